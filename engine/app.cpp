@@ -9,6 +9,7 @@
 #include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/physics.h"
+#include "engine/resources.h"
 #include "engine/routine.h"
 #include "engine/time.h"
 #include "engine/window.h"
@@ -121,6 +122,7 @@ void App::Run() {
 void App::Stop() {
     World::TellQuit();
     World::Clear();
+    Resources::Clear();
     Tweens::Clear();
     Audio::Stop();
     Drawing::Stop();
