@@ -411,6 +411,8 @@ Scene* Scenes::Find(std::string_view name) {
     return nullptr;
 }
 
+Scene* Scenes::Active() { return OpenScenes().empty() ? nullptr : OpenScenes().back().get(); }
+
 std::vector<Scene*> Scenes::All() {
     std::vector<Scene*> all;
     for (auto& scene : OpenScenes()) all.push_back(scene.get());
