@@ -10,6 +10,7 @@
 #include "engine/motion/tween.h"
 #include "engine/physics/physics.h"
 #include "engine/resources.h"
+#include "engine/prefs.h"
 #include "engine/routine.h"
 #include "engine/time.h"
 #include "engine/window.h"
@@ -81,6 +82,7 @@ void App::Start(Options options) {
     scale = 1;
     frame = 0;
     startedAt = std::chrono::steady_clock::now();
+    Prefs::Load();
     if (!IsHeadless()) Window::Open(_options.title, _options.width, _options.height);
     Drawing::Start();
     Audio::Start();
@@ -123,6 +125,7 @@ void App::Stop() {
     World::TellQuit();
     World::Clear();
     Resources::Clear();
+    Prefs::Save();
     Tweens::Clear();
     Audio::Stop();
     Drawing::Stop();
