@@ -1,0 +1,5 @@
+#include "engine/audio/audio.h"
+
+void Audio::Start() {}
+void Audio::Stop() {}
+void Audio::Update() {}

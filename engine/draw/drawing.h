@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+#include "engine/math/vector.h"
+
+// Draws all cameras once a frame: every active Drawable, back to front, in as few batches as it takes.
+// Headless, nothing is drawn.
+class Drawing {
+public:
+    static void Start();
+    static void Stop();
+    static void DrawFrame();
+    static bool SaveScreenshot(const std::string& path);  // PNG of the frame drawn last
+};

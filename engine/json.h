@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include "engine/type.h"
+
+namespace json_detail {
+bool Read(std::string_view text, const Type& type, void* target);
+std::string Write(const Type& type, const void* value);
+}  // namespace json_detail
+
+// Reads described members by their exact names. Unknown members are ignored, missing ones keep their values,
+// a list replaces the list. A text that is no JSON leaves the target as it was, and answers false.
+template <class T>
+bool FromJson(std::string_view text, T& target) {
+    return json_detail::Read(text, TypeOf<T>(), &target);
+}
+
+// Public members and readable properties, inherited ones first, in declared order, without blanks.
+template <class T>
+std::string ToJson(const T& value) {
+    return json_detail::Write(TypeOf<T>(), &value);
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include "engine/text.h"
+
+enum class LogLevel { Info, Warning, Error };
+
+struct LogLine {
+    LogLevel level;
+    std::string text;
+};
+
+// Writes a line to the console and raises onLogLine (engine/log_event.h). Main thread and workers.
+void WriteLog(LogLevel level, std::string text);
+
+template <class... Parts>
+void LogInfo(const Parts&... parts) {
+    WriteLog(LogLevel::Info, Concat(parts...));
+}
+template <class... Parts>
+void LogWarning(const Parts&... parts) {
+    WriteLog(LogLevel::Warning, Concat(parts...));
+}
+template <class... Parts>
+void LogError(const Parts&... parts) {
+    WriteLog(LogLevel::Error, Concat(parts...));
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include <vector>
+#include "engine/describe.h"
+#include "engine/math/vector.h"
+
+// A line drawn by a designer: smooth between its keys, flat or repeating outside them.
+struct Curve {
+    struct Key {
+        float time = 0, value = 0;
+        float slopeIn = 0, slopeOut = 0;  // value per time, before and after the key
+        BOOST_DESCRIBE_CLASS(Key, (), (time, value, slopeIn, slopeOut), (), ())
+    };
+    std::vector<Key> keys;  // by time
+    bool repeats = false;
+
+    float At(float time) const;  // 0 without keys
+    BOOST_DESCRIBE_CLASS(Curve, (), (keys, repeats), (), ())
+};
+
+struct Gradient {
+    struct Key {
+        float time = 0;
+        Color color;
+        BOOST_DESCRIBE_CLASS(Key, (), (time, color), (), ())
+    };
+    std::vector<Key> keys;  // by time, 0 to 1
+
+    Color At(float time) const;  // white without keys
+    BOOST_DESCRIBE_CLASS(Gradient, (), (keys), (), ())
+};

@@ -1,0 +1,4 @@
+#include "engine/motion/tween.h"
+
+void Tweens::Clear() {}
+void Tweens::Advance() {}

@@ -1,0 +1,3 @@
+#include "engine/physics/physics.h"
+
+void Physics::TellTriggers() {}

@@ -1,0 +1,41 @@
+#pragma once
+#include <span>
+#include "engine/event.h"
+#include "engine/layers.h"
+#include "engine/math/vector.h"
+
+class Collider;
+
+struct CastHit {
+    Collider* collider = nullptr;
+    Vector2 centroid;  // the circle's centre at contact
+    Vector2 point;     // where the shapes meet
+    Vector2
+        normal;  // out of the surface; from the nearest point to the centre when they overlap at the start
+    float distance = 0;
+    float fraction = 0;  // of the cast's length
+};
+
+// Exact questions to the colliders of all active objects. A change counts from the very next question, and
+// equal questions give equal bits on every machine. Results go into the caller's buffers.
+class Physics {
+public:
+    static int OverlapCircle(Vector2 center, float radius, LayerMask mask, std::span<Collider*> found);
+
+    // Hits by distance, then by the colliders' order. A shape overlapped at the start (deeper than 0.001) is
+    // reported at distance 0; one that is only touched is hit when the circle moves into it, and not
+    // otherwise.
+    static int CastCircle(Vector2 origin, float radius, Vector2 direction, float length, LayerMask mask,
+                          std::span<CastHit> hits);
+    static bool CastCircleFirst(Vector2 origin, float radius, Vector2 direction, float length, LayerMask mask,
+                                CastHit& hit);
+    static bool
+        reportsStartOverlaps;  // on unless switched off: then shapes overlapped at the start are left out
+
+    // Is there a collider made for rays under this point of the world, seen along the view axis?
+    static bool IsUnderRay(Vector2 worldPoint, LayerMask mask);
+
+    // A collider and a trigger area began to overlap, whichever of them moved. Told once per fixed step.
+    static Event<Collider*, Collider*> onTriggerEnter;  // the trigger, then the other one
+    static void TellTriggers();
+};

@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+#include "engine/app.h"
+
+// What the command line asks for. Without it the game starts as a player wants it.
+struct Options {
+    App::Options app;
+    std::string scene = "Main";
+
+    static std::string Usage();
+    static bool Parse(int count, char** arguments, Options& options);  // false: show the usage
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include <gtest/gtest.h>
+#include <filesystem>
+#include <string>
+#include <vector>
+#include "engine/app.h"
+#include "engine/log_event.h"
+#include "engine/object.h"
+#include "engine/time.h"
+
+// The program without a window, a frame at a time. Errors that a test doesn't expect fail it.
+class EngineTest : public testing::Test {
+protected:
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("brickvolley-" + std::to_string(getpid()));
+    std::vector<std::string> errors;  // logged since the start, or since the last TakeErrors
+
+    void SetUp() override {
+        onLogLine.Add(&_listener, [this](const LogLine& line) {
+            if (line.level == LogLevel::Error) errors.push_back(line.text);
+        });
+        App::Options options{.headless = true,
+                             .contentFolder = Content(),
+                             .dataFolder = folder / "data",
+                             .cacheFolder = folder / "cache"};
+        std::filesystem::create_directories(options.dataFolder);
+        std::filesystem::create_directories(options.cacheFolder);
+        App::Start(options);
+    }
+    void TearDown() override {
+        App::Stop();
+        onLogLine.RemoveAll(&_listener);
+        std::filesystem::remove_all(folder);
+        EXPECT_EQ(errors, std::vector<std::string>{});
+    }
+
+    virtual std::string Content() { return CONTENT_FOLDER; }
+
+    void Frames(int count, double seconds = 1.0 / 60) {
+        while (count-- > 0) App::Frame(seconds);
+    }
+    std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
+
+private:
+    Referable _listener;
+};
