@@ -9,8 +9,8 @@
 #include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/physics.h"
-#include "engine/resources.h"
 #include "engine/prefs.h"
+#include "engine/resources.h"
 #include "engine/routine.h"
 #include "engine/time.h"
 #include "engine/window.h"
@@ -124,8 +124,8 @@ void App::Run() {
 void App::Stop() {
     World::TellQuit();
     World::Clear();
-    Resources::Clear();
     Prefs::Save();
+    Resources::Clear();
     Tweens::Clear();
     Audio::Stop();
     Drawing::Stop();
