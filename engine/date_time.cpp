@@ -210,16 +210,6 @@ std::optional<DateTime> DateTime::ParseExact(std::string_view text, std::string_
     return fields.ToDate();
 }
 
-std::string DateTime::ToIso() const {
-    std::string text = Format("yyyy-MM-ddTHH:mm:ss.fffffff");
-    if (_kind == DateKind::Utc) text += 'Z';
-    if (_kind == DateKind::Local) {
-        int ahead = int((_ticks - ToUtc()._ticks) / minute);
-        text += Print("%c%02d:%02d", ahead < 0 ? '-' : '+', std::abs(ahead) / 60, std::abs(ahead) % 60);
-    }
-    return text;
-}
-
 std::optional<DateTime> DateTime::Parse(std::string_view text) {
     Fields fields;
     bool isDate = ReadDigits(text, 4, fields.year) && Skip(text, "-") && ReadDigits(text, 2, fields.month) &&
@@ -249,7 +239,23 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
     return FromTicks(ticks, DateKind::Utc);
 }
 
-std::string ToText(DateTime date) { return date.Format("yyyy-MM-dd HH:mm:ss"); }
+std::string ToText(DateTime date) {
+    std::string text = date.Format("yyyy-MM-ddTHH:mm:ss.fffffff");
+    text.resize(text.find_last_not_of('0') + 1);
+    if (text.back() == '.') text.pop_back();
+    if (date.Kind() == DateKind::Utc) text += 'Z';
+    if (date.Kind() == DateKind::Local) {
+        int ahead = int((date - date.ToUtc()).ticks / minute);
+        text += Print("%c%02d:%02d", ahead < 0 ? '-' : '+', std::abs(ahead) / 60, std::abs(ahead) % 60);
+    }
+    return text;
+}
+
+bool FromText(std::string_view text, DateTime& date) {
+    std::optional<DateTime> read = DateTime::Parse(text);
+    if (read) date = *read;
+    return read.has_value();
+}
 
 std::string ToText(TimeSpan span) {
     std::string text = span.ticks < 0 ? "-" : "";

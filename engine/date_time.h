@@ -79,10 +79,8 @@ public:
     // The whole text must fit exactly, or there is none. The kind is unspecified.
     static std::optional<DateTime> ParseExact(std::string_view text, std::string_view pattern);
 
-    // 2018-07-30T14:05:00.1234567Z: every tick, and the kind (a local date ends in +02:00).
-    std::string ToIso() const;
-    // Reads that, and any shorter form down to the date alone, with a blank for the T as well. A text with Z
-    // or an offset gives a date in UTC.
+    // Reads ISO-8601 texts, from the date alone to 2018-07-30T14:05:00.1234567Z, with a blank for the T as
+    // well. A text with Z or an offset gives a date in UTC.
     static std::optional<DateTime> Parse(std::string_view text);
 
 private:
@@ -90,5 +88,8 @@ private:
     DateKind _kind = DateKind::Unspecified;
 };
 
-std::string ToText(DateTime date);  // 2018-07-30 14:05:00
+// ISO-8601 with every tick and the kind: 2018-07-30T14:05:00Z; a local date ends in +02:00. Parse reads it.
+std::string ToText(DateTime date);
+bool FromText(std::string_view text, DateTime& date);
+
 std::string ToText(TimeSpan span);  // 14:05:00, 3.14:05:00 with days, -00:00:00.5000000 with a fraction

@@ -42,16 +42,17 @@ TEST(Dates, KeepEveryTickAndTheirMomentInIsoText) {
     setenv("TZ", "Europe/Warsaw", 1);
     tzset();
     DateTime utc = DateTime(2018, 7, 30, 14, 5, 0, DateKind::Utc) + TimeSpan{1234567};
-    EXPECT_EQ(utc.ToIso(), "2018-07-30T14:05:00.1234567Z");
-    EXPECT_EQ(utc.ToLocal().ToIso(), "2018-07-30T16:05:00.1234567+02:00");
+    EXPECT_EQ(ToText(utc), "2018-07-30T14:05:00.1234567Z");
+    EXPECT_EQ(ToText(utc.ToLocal()), "2018-07-30T16:05:00.1234567+02:00");
     EXPECT_EQ(utc.AddDays(-180).ToLocal().Hour(), 15) << "winter time";
     for (DateTime date : {utc, utc.ToLocal()}) {
-        auto read = DateTime::Parse(date.ToIso());
+        auto read = DateTime::Parse(ToText(date));
         ASSERT_TRUE(read);
         EXPECT_EQ(*read, utc);
         EXPECT_EQ(read->Kind(), DateKind::Utc);
         EXPECT_EQ(date.ToUtc(), utc);
     }
+    EXPECT_EQ(ToText(DateTime(2018, 7, 30, 10)), "2018-07-30T10:00:00");
     EXPECT_EQ(DateTime::Parse("2018-07-30"), DateTime(2018, 7, 30));
     EXPECT_EQ(DateTime::Parse("2018-07-30 14:05:00Z"), DateTime(2018, 7, 30, 14, 5));
     for (const char* broken :
