@@ -1,7 +1,7 @@
 #include "engine/motion/puppet.h"
 #include <cmath>
 #include "engine/log.h"
-#include "engine/reflect/type_info.h"
+#include "engine/reflect/by_name.h"
 #include "engine/time.h"
 
 namespace {
@@ -11,10 +11,13 @@ void Call(Object* root, const std::string& method) {
     for (Object* at = root; at; at = at->Parent())
         for (Behaviour* behaviour : at->Behaviours()) {
             const ClassType* type = FindClass(typeid(*behaviour));
-            const Method* found = type ? type->FindMethod(method) : nullptr;
-            if (!found) continue;
+            if (!type || !type->FindMethod(method)) continue;
             try {
-                found->call(behaviour);
+                NamedMember member = NamedMember::Find(behaviour, method);
+                if (member.IsRoutine())
+                    behaviour->StartRoutine(member.MakeRoutine({}));
+                else
+                    member.Command();
             } catch (const std::exception& error) {
                 LogError(method, " failed on ", at->Path(), ": ", error.what());
             }

@@ -302,6 +302,7 @@ ClassType* MakeClass() {
     } else {
         SetBasics<C>(*type);
     }
+    if constexpr (requires { C::isTuple; }) type->isTuple = C::isTuple;
     AddBases<C>(*type, boost::describe::describe_bases<C, boost::describe::mod_any_access>());
     AddMembers<C>(*type, boost::describe::detail::_describe_members<C>());
     return type;
