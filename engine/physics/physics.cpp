@@ -28,12 +28,13 @@ struct FourBounds {
     Four x, y, halfX, halfY;
 };
 std::vector<FourBounds> bounds;
-constexpr float roundingMargin = 0.01f;  // for queries, as bounds are floats
+constexpr FourBounds nowhere{{NAN, NAN, NAN, NAN}, {}, {}, {}};  // passes no test
+constexpr float roundingMargin = 0.01f;                          // for queries, as bounds are floats
 
 void SetBounds(int slot, const Shape& shape) {
     FourBounds& four = bounds[size_t(slot / 4)];
     int i = slot % 4;
-    four.x[i] = shape.kind != Shape::Nothing ? float(shape.center.x) : NAN;  // which passes no test
+    four.x[i] = shape.kind != Shape::Nothing ? float(shape.center.x) : NAN;
     four.y[i] = float(shape.center.y);
     four.halfX[i] = float(shape.half.x);
     four.halfY[i] = float(shape.half.y);
@@ -85,13 +86,24 @@ bool ComesBefore(const CastHit& a, const CastHit& b) {
     // Without an order of their own at least their places decide, never the order of their creation.
     return a.point.x != b.point.x ? a.point.x < b.point.x : a.point.y < b.point.y;
 }
+
+// Keeps the first ones, in order, when there are more than the buffer holds.
+template <class T, class Before>
+void Insert(const T& item, std::span<T> sorted, size_t& count, Before before) {
+    size_t at = count;
+    if (count < sorted.size())
+        ++count;
+    else if (count == 0 || !before(item, sorted[--at]))
+        return;
+    for (; at > 0 && before(item, sorted[at - 1]); --at) sorted[at] = sorted[at - 1];
+    sorted[at] = item;
+}
 }  // namespace
 
 void Physics::Add(Collider* collider) {
     collider->_slot = int(slots.size());
     slots.push_back({collider, {}});
-    bounds.resize((slots.size() + 3) / 4);
-    SetBounds(collider->_slot, {});
+    bounds.resize((slots.size() + 3) / 4, nowhere);
     Changed(collider);
 }
 
@@ -147,13 +159,7 @@ int Physics::CastCircle(Vector2 origin, float radius, Vector2 direction, float l
                         std::span<CastHit> hits) {
     size_t count = 0;
     Cast(origin, radius, direction, length, mask, [&](const CastHit& hit) {
-        size_t at = count;
-        if (count < hits.size())
-            ++count;
-        else if (count == 0 || !ComesBefore(hit, hits[--at]))
-            return length;
-        for (; at > 0 && ComesBefore(hit, hits[at - 1]); --at) hits[at] = hits[at - 1];
-        hits[at] = hit;
+        Insert(hit, hits, count, ComesBefore);
         return length;
     });
     return int(count);
@@ -174,9 +180,10 @@ int Physics::OverlapCircle(Vector2 center, float radius, LayerMask mask, std::sp
     if (!changed.empty()) Refresh();
     size_t count = 0;
     ForShapes(IsWithin(center, {radius, radius}), [&](const Slot& slot) {
-        if (count == found.size() || !IsMet(slot.collider, mask, false)) return;
-        if (NearestTo(slot.shape, Vector2d(center)).distance < radius - touchDepth)
-            found[count++] = slot.collider;
+        if (!IsMet(slot.collider, mask, false)) return;
+        if (NearestTo(slot.shape, Vector2d(center)).distance >= radius - touchDepth) return;
+        Insert(slot.collider, found, count,
+               [](const Collider* a, const Collider* b) { return a->queryOrder < b->queryOrder; });
     });
     return int(count);
 }
@@ -209,6 +216,9 @@ void Physics::TellTriggers() {
             if (AreOverlapping(area.shape, slot.shape)) touches.push_back({area.collider, slot.collider});
         });
     }
+    std::ranges::sort(touches, {}, [](const Touch& touch) {
+        return std::pair(touch.trigger->queryOrder, touch.other->queryOrder);
+    });
     // Handlers may change the colliders.
     for (const Touch& touch : touches)
         if (touch.trigger && touch.other && std::ranges::find(lastTouches, touch) == lastTouches.end())

@@ -19,6 +19,7 @@ struct CastHit {
 // equal questions give equal bits on every machine. Results go into the caller's buffers.
 class Physics {
 public:
+    // In the colliders' order. Shapes that are only touched, less than 0.001 deep, don't count.
     static int OverlapCircle(Vector2 center, float radius, LayerMask mask, std::span<Collider*> found);
 
     // Hits by distance, then by the colliders' order; the nearest ones when the buffer is too short.

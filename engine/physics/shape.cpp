@@ -113,13 +113,15 @@ bool MovingCircle::MeetsOutline(const Shape& shape, Contact& contact) const {
     if (contact.distance < -touchDepth) return true;
 
     contact.distance = std::numeric_limits<double>::infinity();
-    if (shape.kind == Shape::Circle) return MeetsCorner(shape.center, shape.half.x + radius, contact);
-    bool meets = false;
-    for (int i = 0; i < shape.count; ++i) {
-        meets |= MeetsSide(shape, i, contact);
-        meets |= MeetsCorner(shape.corners[i], radius, contact);
-    }
-    return meets;
+    bool onSide = false, onCorner = false;
+    for (int i = 0; i < shape.count; ++i) onSide |= MeetsSide(shape, i, contact);
+    for (int i = 0; i < shape.count; ++i) onCorner |= MeetsCorner(shape.corners[i], radius, contact);
+    if (shape.kind == Shape::Circle) onCorner = MeetsCorner(shape.center, shape.half.x + radius, contact);
+    // Where two neighbours in a wall are touched at once, the one below the circle comes before the one
+    // beside it.
+    constexpr double hardly = 1e-30;
+    if (onCorner) contact.distance = std::max(contact.distance, hardly);
+    return onSide || onCorner;
 }
 
 bool MovingCircle::MeetsSide(const Shape& shape, int side, Contact& contact) const {
