@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <type_traits>
 #include <vector>
+#include "engine/describe.h"
 #include "engine/ref.h"
 #include "engine/routine.h"
 
@@ -66,6 +67,8 @@ private:
     bool _awake = false;    // Awake has run
     bool _running = false;  // enabled on an active object: OnEnable has run
     bool _started = false;
+
+    BOOST_DESCRIBE_CLASS(Behaviour, (), (), (), (_enabled))
 };
 
 // What the frame loop must know of a class.

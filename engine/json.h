@@ -1,18 +1,19 @@
 #pragma once
 #include <string>
 #include <string_view>
-#include "engine/type.h"
+#include "engine/reflect/describe_type.h"
 
 namespace json_detail {
-bool Read(std::string_view text, const Type& type, void* target);
+bool Read(std::string_view text, const Type& type, void* target, std::string* error);
 std::string Write(const Type& type, const void* value);
 }  // namespace json_detail
 
-// Reads described members by their exact names. Unknown members are ignored, missing ones keep their values,
-// a list replaces the list. A text that is no JSON leaves the target as it was, and answers false.
+// Reads public members by their exact names. Unknown members are ignored, missing ones keep their values, a
+// list replaces the list. A text that is no JSON, or doesn't fit, leaves the target as it was and answers
+// false; `error` tells why.
 template <class T>
-bool FromJson(std::string_view text, T& target) {
-    return json_detail::Read(text, TypeOf<T>(), &target);
+bool FromJson(std::string_view text, T& target, std::string* error = nullptr) {
+    return json_detail::Read(text, TypeOf<T>(), &target, error);
 }
 
 // Public members and readable properties, inherited ones first, in declared order, without blanks.

@@ -1,7 +1,25 @@
 #pragma once
 #include "engine/reflect/describe_type.h"  // IWYU pragma: export
 
-// Makes a described class known by name. Once, at the end of its source file.
-#define REGISTER(Class)                   \
-    template const Type& TypeOf<Class>(); \
-    [[maybe_unused]] static const bool registered##Class = (TypeOf<Class>(), true)
+struct BehaviourClass;
+template <class T>
+const BehaviourClass& BehaviourClassOf();
+
+namespace reflect {
+template <class T>
+bool Register() {
+    if constexpr (std::is_base_of_v<Behaviour, T> && !std::is_same_v<Behaviour, T>)
+        Register(TypeOf<T>(), &BehaviourClassOf<T>());
+    else
+        Register(TypeOf<T>(), nullptr);
+    return true;
+}
+}  // namespace reflect
+
+// Makes a described class known by name. Once, at the end of its source file, outside all namespaces.
+#define REGISTER(...)                                                           \
+    template const Type& TypeOf<__VA_ARGS__>();                                 \
+    [[maybe_unused]] static const bool REGISTER_NAME(registered, __COUNTER__) = \
+        reflect::Register<__VA_ARGS__>()
+#define REGISTER_NAME(a, b) REGISTER_JOIN(a, b)
+#define REGISTER_JOIN(a, b) a##b

@@ -1,0 +1,114 @@
+#include "engine/reflect/type_info.h"
+#include <cxxabi.h>
+#include <cstdlib>
+#include <cstring>
+#include <map>
+#include <typeindex>
+#include <unordered_map>
+#include "engine/log.h"
+
+namespace {
+// Filled before main begins, so each is made at its first use.
+std::map<std::string_view, const ClassType*>& ClassesByName() {
+    static auto* classes = new std::map<std::string_view, const ClassType*>;
+    return *classes;
+}
+std::unordered_map<std::type_index, const ClassType*>& ClassesById() {
+    static auto* classes = new std::unordered_map<std::type_index, const ClassType*>;
+    return *classes;
+}
+std::unordered_map<const BehaviourClass*, const ClassType*>& ClassesByBehaviour() {
+    static auto* classes = new std::unordered_map<const BehaviourClass*, const ClassType*>;
+    return *classes;
+}
+
+template <class Map, class Key>
+const ClassType* Find(const Map& classes, const Key& key) {
+    auto at = classes.find(key);
+    return at == classes.end() ? nullptr : at->second;
+}
+}  // namespace
+
+// "Curve::Key"; what lies in an unnamed namespace is known by its plain name.
+std::string reflect::NameOf(const std::type_info& id) {
+    char* readable = abi::__cxa_demangle(id.name(), nullptr, nullptr, nullptr);
+    std::string name = readable ? readable : id.name();
+    std::free(readable);
+    constexpr std::string_view unnamed = "(anonymous namespace)::";
+    for (size_t at; (at = name.find(unnamed)) != name.npos;) name.erase(at, unnamed.size());
+    return name;
+}
+const Type* reflect::Finish(Type* type) {
+    if (type->kind == Type::Class || type->kind == Type::Enumeration) type->name = NameOf(*type->id);
+    return type;
+}
+
+void reflect::Register(const Type& type, const BehaviourClass* behaviour) {
+    const auto& described = static_cast<const ClassType&>(type);
+    described.behaviour = behaviour;
+    if (!ClassesByName().emplace(type.name, &described).second)
+        LogError("There are two classes of the name ", type.name);
+    ClassesById().emplace(*type.id, &described);
+    if (behaviour) ClassesByBehaviour().emplace(behaviour, &described);
+}
+
+const ClassType* FindClass(std::string_view name) { return Find(ClassesByName(), name); }
+const ClassType* FindClass(const std::type_info& id) { return Find(ClassesById(), std::type_index(id)); }
+const ClassType* FindClass(const BehaviourClass& behaviour) { return Find(ClassesByBehaviour(), &behaviour); }
+const Type* FindType(std::string_view name) { return FindClass(name); }
+
+const ClassType* ClassType::Base::Find() const {
+    if (type) return static_cast<const ClassType*>(&type());
+    const ClassType* found = FindClass(*id);
+    if (!found)
+        LogError("The class ", reflect::NameOf(*id), " has no REGISTER line, but classes derive from it");
+    return found;
+}
+
+const std::vector<Member>& ClassType::Members() const {
+    if (_isComplete) return _members;
+    _isComplete = true;
+    for (const Base& base : bases)
+        if (const ClassType* found = base.Find())
+            for (Member member : found->Members()) {
+                member.offset += base.offset;
+                _members.push_back(member);
+            }
+    _members.insert(_members.end(), ownMembers.begin(), ownMembers.end());
+    return _members;
+}
+
+const Member* ClassType::Find(std::string_view wanted) const {
+    const auto& members = Members();
+    for (size_t i = members.size(); i-- > 0;)  // a derived class hides its base's members
+        if (members[i].name == wanted) return &members[i];
+    return nullptr;
+}
+
+bool ClassType::Is(const Type& other) const {
+    if (this == &other) return true;
+    for (const Base& base : bases)
+        if (const ClassType* found = base.Find(); found && found->Is(other)) return true;
+    return false;
+}
+
+int64_t EnumerationType::Read(const void* value) const {
+    int64_t number = 0;
+    std::memcpy(&number, value, size);  // little-endian; the sign comes back below
+    int unused = 64 - 8 * int(size);
+    return isSigned ? number << unused >> unused : number;
+}
+
+void EnumerationType::Write(void* value, int64_t number) const { std::memcpy(value, &number, size); }
+
+const EnumerationType::Value* EnumerationType::Find(std::string_view wanted) const {
+    for (const Value& value : values)
+        if (value.name == wanted) return &value;
+    return nullptr;
+}
+
+const EnumerationType::Value* EnumerationType::Find(int64_t number) const {
+    for (const Value& value : values)
+        if (value.number == number) return &value;
+    return nullptr;
+}
