@@ -3,6 +3,7 @@
 #include "engine/object.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/shape.h"
+#include "engine/register.h"
 
 void Collider::SetPlace(Vector2 position, Vector2 scale) {
     _hasPlace = true;
@@ -76,3 +77,7 @@ Shape PolygonCollider::Outline(const Matrix& toWorld, Vector2) const {
         LogError("A collider needs 3 to 8 corners of a convex shape: ", object->Path());
     return shape;
 }
+
+REGISTER(BoxCollider);
+REGISTER(CircleCollider);
+REGISTER(PolygonCollider);

@@ -5,9 +5,9 @@
 namespace {
 // A circle that moves along a side, but for rounding, doesn't move into it.
 constexpr double alongSpeed = 1e-6;
+
 // Along the side that has this normal, from its first corner to its second.
 Vector2d AlongSide(Vector2d normal) { return {-normal.y, normal.x}; }
-
 }  // namespace
 
 Shape Shape::AroundCircle(Vector2d center, double radius) {
