@@ -65,6 +65,7 @@ public:
     const std::vector<Object*>& Children() const { return _children; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                 // the last sibling of a canvas is drawn on top
+    uint32_t HierarchyPlace() const;                 // rises in hierarchy order, through all scenes
     Object* FindChild(std::string_view path) const;  // "A/B", from the children down
     std::string Path() const;                        // "Root/Parent/Name"
     Scene* GetScene() const { return _scene; }
@@ -102,6 +103,7 @@ private:
     Vector3 _position, _angles, _scale{1, 1, 1};
     mutable Matrix _toWorld;
     mutable uint32_t _placeVersion = 0;
+    uint32_t _hierarchyPlace = 0;
     mutable bool _placeChanged = true;
     bool _activeSelf = true;
     bool _activeInHierarchy = false;
