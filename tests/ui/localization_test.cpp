@@ -56,8 +56,9 @@ protected:
 
 TEST_F(Localization, FindsTextsByKeyAndFile) {
     auto service = LocalizationService::Instance();
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr(""), "Failed to read file : English/Last  ",
-                                          HasSubstr("AGAIN"), "Failed to read file : English/Texts  "));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("no text"), EndsWith("Failed to read file : English/Last  "),
+                            HasSubstr("AGAIN"), EndsWith("Failed to read file : English/Texts  ")));
     EXPECT_EQ(service->Get("PLAY"), "Play");
     EXPECT_EQ(service->Get("QUOTED"), "Now, go");
     EXPECT_EQ(service->Get("NAME"), "");
