@@ -105,12 +105,18 @@ const std::vector<Member>& ClassType::Members() const {
     if (_isComplete) return _members;
     _isComplete = true;
     for (const Base& base : bases)
-        if (const ClassType* found = base.Find())
+        if (const ClassType* found = base.Find()) {
             for (Member member : found->Members()) {
                 member.offset += base.offset;
                 _members.push_back(member);
             }
+            for (Method method : found->_methods) {
+                method.offset += base.offset;
+                _methods.push_back(method);
+            }
+        }
     _members.insert(_members.end(), ownMembers.begin(), ownMembers.end());
+    _methods.insert(_methods.end(), ownMethods.begin(), ownMethods.end());
     return _members;
 }
 
@@ -118,6 +124,13 @@ const Member* ClassType::Find(std::string_view wanted) const {
     const auto& members = Members();
     for (size_t i = members.size(); i-- > 0;)  // a derived class hides its base's members
         if (members[i].name == wanted) return &members[i];
+    return nullptr;
+}
+
+const Method* ClassType::FindMethod(std::string_view wanted) const {
+    Members();
+    for (size_t i = _methods.size(); i-- > 0;)
+        if (_methods[i].name == wanted) return &_methods[i];
     return nullptr;
 }
 
