@@ -9,6 +9,8 @@
 #include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/physics.h"
+#include "engine/prefs.h"
+#include "engine/resources.h"
 #include "engine/routine.h"
 #include "engine/time.h"
 #include "engine/window.h"
@@ -80,6 +82,7 @@ void App::Start(Options options) {
     scale = 1;
     frame = 0;
     startedAt = std::chrono::steady_clock::now();
+    Prefs::Load();
     if (!IsHeadless()) Window::Open(_options.title, _options.width, _options.height);
     Drawing::Start();
     Audio::Start();
@@ -121,6 +124,8 @@ void App::Run() {
 void App::Stop() {
     World::TellQuit();
     World::Clear();
+    Prefs::Save();
+    Resources::Clear();
     Tweens::Clear();
     Audio::Stop();
     Drawing::Stop();

@@ -14,13 +14,14 @@ public:
 
 private:
     uint64_t _state;
+    uint64_t Draw();
 };
 
 // For looks, bots and names: everything that needs no agreement.
 class SharedRandom {
 public:
     static void Seed(int32_t seed);                    // starts from the clock
-    static int32_t Range(int32_t begin, int32_t end);  // without end
+    static int32_t Range(int32_t begin, int32_t end);  // without end; begin when both are equal
     static float Range(float begin, float end);        // end may come up
     static float Value() { return Range(0.0f, 1.0f); }
     static Vector2 InsideCircle();  // of radius 1

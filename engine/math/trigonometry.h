@@ -4,5 +4,5 @@
 // sides.
 double SinDegrees(double degrees);
 double CosDegrees(double degrees);
-// The angle of (x, y) in degrees, from -180 to 180, also with the same bits everywhere.
+// The angle of (x, y) in degrees, from -180 to 180 and 0 for (0, 0), also with the same bits everywhere.
 double AngleOf(double x, double y);

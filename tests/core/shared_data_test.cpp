@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+#include "core/game_event.h"
+#include "core/runtime_set.h"
+#include "tests/engine/engine_test.h"
+
+using testing::ElementsAre;
+
+namespace {
+struct ScoreEvent : GameEventOf<int> {
+    explicit ScoreEvent(bool isInit) { _isInitEvent = isInit; }
+};
+struct ScoreListener : GameEventListenerOf<int> {
+    std::vector<int> heard;
+    void ListenTo(ScoreEvent* event) {
+        _event = event;
+        _response.Add(this, [this](int score) { heard.push_back(score); });
+    }
+    Event<int>& Response() { return _response; }
+};
+
+struct Friends : RuntimeSetWithDictionary<char, std::string> {
+    char GetKey(const std::string& name) const override { return name[0]; }
+};
+
+class SharedData : public EngineTest {
+protected:
+    ScoreListener* Listen(ScoreEvent& event) {
+        Object* object = Object::CreateAsleep("Listener");
+        auto* listener = object->Add<ScoreListener>();
+        listener->ListenTo(&event);
+        object->Wake();
+        return listener;
+    }
+};
+}  // namespace
+
+TEST_F(SharedData, EventsReachEnabledListenersAndReplayOnlyInitEvents) {
+    ScoreEvent plain{false}, init{true};
+    plain.Raise(1);
+    init.Raise(1);
+    ScoreListener* ofPlain = Listen(plain);
+    ScoreListener* ofInit = Listen(init);
+    EXPECT_THAT(ofPlain->heard, ElementsAre());
+    EXPECT_THAT(ofInit->heard, ElementsAre(1));
+    plain.Raise(2);
+    ofPlain->SetEnabled(false);
+    plain.Raise(3);
+    EXPECT_THAT(ofPlain->heard, ElementsAre(2));
+    init.Clear();
+    EXPECT_THAT(Listen(init)->heard, ElementsAre());
+}
+
+TEST_F(SharedData, ListenersMayLeaveWhileTheyAreTold) {
+    ScoreEvent event{false};
+    std::vector<ScoreListener*> listeners{Listen(event), Listen(event), Listen(event), Listen(event)};
+    // The last one is told first, and takes all but the first listener away.
+    listeners[3]->Response().Add(listeners[3], [&](int) {
+        for (int i : {1, 2, 3}) listeners[i]->SetEnabled(false);
+    });
+    event.Raise(5);
+    EXPECT_THAT(listeners[0]->heard, ElementsAre(5));
+    EXPECT_THAT(listeners[1]->heard, ElementsAre());
+    EXPECT_EQ(event.EventListeners().size(), 1u);
+}
+
+TEST_F(SharedData, SetsTellOfEveryCallButHoldEachItemOnce) {
+    Friends friends;
+    std::vector<std::string> told;
+    friends.onItemAdded.Add(&friends, [&](std::string name) { told.push_back("+" + name); });
+    friends.onItemRemoved.Add(&friends, [&](std::string name) { told.push_back("-" + name); });
+    friends.onItemsAdded.Add(
+        &friends, [&](const std::vector<std::string>& all) { told.push_back(std::to_string(all.size())); });
+    friends.Add("Ada");
+    friends.Add("Ada");
+    friends.Remove("Bob");
+    EXPECT_THAT(friends.Items, ElementsAre("Ada"));
+    friends.Add(std::vector<std::string>{"Cleo", "Dan"});
+    EXPECT_THAT(told, ElementsAre("+Ada", "+Ada", "-Bob", "3"));
+    EXPECT_EQ(friends.ItemDictionary.size(), 2u) << "a batch replaces the index";
+    friends.Clear();
+    EXPECT_TRUE(friends.Items.empty() && friends.ItemDictionary.empty());
+}

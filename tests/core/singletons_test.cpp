@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+#include "core/init_event.h"
+#include "core/singleton.h"
+#include "engine/scene.h"
+#include "tests/engine/engine_test.h"
+
+using testing::ElementsAre;
+
+namespace {
+struct Manager : Singleton<Manager> {
+    bool started = false;
+    void Awake() override {
+        Singleton::Awake();
+        if (Instance() != this) return;
+        started = true;
+    }
+};
+struct Helper : SimpleSingleton<Helper> {};
+
+struct Listener : Referable {
+    std::vector<int> heard;
+    void Hear(int value) { heard.push_back(value); }
+};
+
+using Singletons = EngineTest;
+}  // namespace
+
+TEST_F(Singletons, KeepTheFirstOfTheirKindUntilItIsDestroyed) {
+    EXPECT_EQ(Manager::Instance(), nullptr);
+    Manager* first = Object::Create("Managers")->Add<Manager>();
+    Ref<Object> second = Object::CreateAsleep("Managers");
+    Object::Create("Child", second);
+    second->Add<Manager>();
+    second->Wake();
+    EXPECT_EQ(Manager::Instance(), first);
+    EXPECT_TRUE(first->started);
+    EXPECT_FALSE(second) << "its whole object goes at once";
+
+    Scenes::UnloadAll();
+    Frames(1);
+    EXPECT_EQ(Manager::Instance(), first);
+    first->object->DestroyNow();
+    EXPECT_EQ(Manager::Instance(), nullptr);
+    Manager* third = Object::Create("Managers")->Add<Manager>();
+    EXPECT_EQ(Manager::Instance(), third);
+}
+
+TEST_F(Singletons, ComeWithTheirFirstUse) {
+    Helper* helper = Helper::Instance();
+    Scenes::UnloadAll();
+    Frames(1);
+    EXPECT_EQ(Helper::Instance(), helper);
+    helper->object->DestroyNow();
+    EXPECT_NE(Helper::Instance(), nullptr);
+}
+
+TEST_F(Singletons, TellOnceThatTheyAreReady) {
+    InitEvent<int> ready;
+    Listener early, late, nested;
+    ready.Add(&early, &Listener::Hear);
+    ready.Add(&early, [&](int) { ready.Add(&nested, &Listener::Hear); });
+    ready.FireEvents(1);
+    ready.Add(&late, &Listener::Hear);
+    EXPECT_THAT(nested.heard, ElementsAre(1));
+
+    ready.FireEvents(2);
+    EXPECT_THAT(TakeErrors(), ElementsAre("Double init!"));
+    EXPECT_THAT(early.heard, ElementsAre(1));
+    ready.Add(&late, &Listener::Hear);
+    EXPECT_THAT(late.heard, ElementsAre(1, 2));
+
+    InitEvent<> other;
+    { InitEvent<> gone; }
+    bool told = false;
+    other.Add(&late, [&] { told = true; });
+    IInitEvent::ResetAll();
+    other.FireEvents();
+    EXPECT_FALSE(told) << "who waited before the reset is forgotten";
+    EXPECT_FALSE(ready.IsInited());
+    ready.Add(&late, &Listener::Hear);
+    EXPECT_THAT(late.heard, ElementsAre(1, 2));
+}
