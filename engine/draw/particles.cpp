@@ -33,6 +33,7 @@ void EachBelow(Object* object, Call call) {
 void ParticleSystem::Play(bool withChildren) {
     _playedFor = 0;
     _owed = 0;
+    _particles.reserve(size_t(float(burst) + rate * lifetime.y) + 1);
     Emit(burst);
     if (withChildren) EachBelow(object, [](ParticleSystem* system) { system->Play(false); });
 }
