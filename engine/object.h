@@ -29,6 +29,7 @@ public:
     // objects.
     Object* Copy(Object* parent = nullptr) const;
     Object* Copy(Vector3 position, float angle, Object* parent = nullptr) const;  // a place in the world
+    Object* CopyAsleep(Object* parent = nullptr, Scene* scene = nullptr) const;   // until Wake
 
     void Destroy();                             // at the end of this frame; until then it lives on
     void DestroyNow();                          // with all children; references read as none at once
@@ -108,6 +109,8 @@ private:
     bool _activeInHierarchy = false;
     bool _asleep = false;  // a template, or a part still being built: neither it nor its children run hooks
 
+    struct CopyWork;
+    Object* CopyPart(CopyWork& work) const;
     void PlaceChanged();
     void SetScene(Scene* scene);
     void UpdateActive();

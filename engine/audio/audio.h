@@ -1,6 +1,9 @@
 #pragma once
+#include <cstdint>
+#include "engine/math/vector.h"
 
-// The sound device behind every AudioSource. Without one, sources still play, silently, in game time.
+// The sound device behind every AudioSource. Without one, sources still play, silently, and end at the same
+// time.
 class Audio {
 public:
     static void Start();
@@ -8,4 +11,18 @@ public:
     static void Update();                // once a frame
     static void SetPaused(bool paused);  // all sources at once
     static bool IsPaused();
+
+    // A channel of the device. The one who took it may use it until somebody more important does.
+    class Output {
+    public:
+        bool IsMine() const;
+        unsigned Id() const;  // OpenAL's source
+
+    private:
+        friend class Audio;
+        int _channel = -1;
+        uint32_t _use = 0;
+    };
+    static Output TakeOutput(int priority);  // 0 is the most important; not mine when there is none to be had
+    static void PlaceListener(Vector3 position);
 };

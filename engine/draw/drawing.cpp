@@ -9,6 +9,7 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
+#include "engine/draw/glyph_cache.h"
 #include "engine/draw/sprite.h"
 #include "engine/input.h"
 #include "engine/log.h"
@@ -161,6 +162,7 @@ void Drawing::Stop() {
 
 void Drawing::DrawFrame() {
     if (App::IsHeadless()) return;
+    GlyphCache::BeginFrame();
     DrawCameras();
     Window::Present();
 }
