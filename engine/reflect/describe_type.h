@@ -186,6 +186,14 @@ void AddMember(ClassType& type) {
         static_assert(sizeof(pointer) == sizeof(ptrdiff_t));
         type.ownMembers.push_back({D::name, (D::modifiers & boost::describe::mod_public) != 0,
                                    std::bit_cast<ptrdiff_t>(D::pointer), &TypeOf<std::remove_const_t<T>>});
+    } else if constexpr (std::is_base_of_v<Referable, C> && std::is_invocable_v<decltype(D::pointer), C*>) {
+        type.ownMethods.push_back({D::name, [](Referable* object) {
+                                       C* self = static_cast<C*>(object);
+                                       if constexpr (requires { self->StartRoutine((self->*pointer)()); })
+                                           self->StartRoutine((self->*pointer)());
+                                       else
+                                           (self->*pointer)();
+                                   }});
     }
 }
 
@@ -226,6 +234,7 @@ ClassType* MakeClass() {
     } else {
         SetBasics<C>(*type);
     }
+    if constexpr (requires { C::isTuple; }) type->isTuple = C::isTuple;
     AddBases<C>(*type, boost::describe::describe_bases<C, boost::describe::mod_any_access>());
     AddMembers<C>(*type, boost::describe::detail::_describe_members<C>());
     return type;

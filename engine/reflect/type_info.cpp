@@ -85,6 +85,15 @@ const Member* ClassType::Find(std::string_view wanted) const {
     return nullptr;
 }
 
+const Method* ClassType::FindMethod(std::string_view wanted) const {
+    for (const Method& method : ownMethods)
+        if (method.name == wanted) return &method;
+    for (const Base& base : bases)
+        if (const ClassType* found = base.Find())
+            if (const Method* method = found->FindMethod(wanted)) return method;
+    return nullptr;
+}
+
 bool ClassType::Is(const Type& other) const {
     if (this == &other) return true;
     for (const Base& base : bases)

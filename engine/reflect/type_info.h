@@ -128,6 +128,12 @@ struct Member {
     const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
 };
 
+// Without parameters; one that gives a routine starts it.
+struct Method {
+    std::string_view name;
+    void (*call)(Referable* object);
+};
+
 struct ClassType : Type {
     struct Base {
         const std::type_info* id;  // of a base with a REGISTER line of its own
@@ -137,6 +143,7 @@ struct ClassType : Type {
     };
     std::vector<Base> bases;
     std::vector<Member> ownMembers;
+    std::vector<Method> ownMethods;
     bool isTuple = false;                               // may be written as a list of its members: [x, y]
     mutable const BehaviourClass* behaviour = nullptr;  // how objects add it
     Referable* (*toReferable)(void* object) = nullptr;  // for classes that a Ref can point to
@@ -144,6 +151,7 @@ struct ClassType : Type {
     ClassType() : Type(Class) {}
     const std::vector<Member>& Members() const;  // inherited ones first, in declared order
     const Member* Find(std::string_view name) const;
+    const Method* FindMethod(std::string_view name) const;
     bool Is(const Type& other) const;  // the same class, or derived from it
 
 private:
