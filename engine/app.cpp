@@ -10,6 +10,7 @@
 #include "engine/motion/tween.h"
 #include "engine/physics/physics.h"
 #include "engine/prefs.h"
+#include "engine/resources.h"
 #include "engine/routine.h"
 #include "engine/time.h"
 #include "engine/window.h"
@@ -124,6 +125,7 @@ void App::Stop() {
     World::TellQuit();
     World::Clear();
     Prefs::Save();
+    Resources::Clear();
     Tweens::Clear();
     Audio::Stop();
     Drawing::Stop();

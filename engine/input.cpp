@@ -7,47 +7,73 @@
 namespace {
 struct Finger {
     long systemId;
-    Touch touch;
-    bool ends = false;  // has been lifted, and shows it in the next frame
-    bool cancelled = false;
-    bool shown = false;  // its begin has been a frame's
-    bool moved = false;
+    Touch touch;         // as the game sees it; its id is -1 until then
+    Vector2 position{};  // the newest
+    bool isLifted = false, isCancelled = false;
 };
 std::vector<Finger> fingers;  // in the order in which they came down
 std::vector<Touch> touches;
 
-struct Key {
-    bool down = false, up = false;        // in this frame
-    bool fedDown = false, fedUp = false;  // since the last one
-};
-std::map<std::string, Key, std::less<>> keys;
+// A key or button. Each frame shows one change at most, so that a tap shorter than a frame is not lost.
+struct Switch {
+    bool isPressed = false, hasChanged = false;   // as fed
+    bool down = false, held = false, up = false;  // as the game sees it
 
-struct Button {
-    bool down = false, held = false, up = false;
-    bool fedDown = false, fedUp = false;
+    void Feed(bool pressed) {
+        hasChanged = hasChanged || isPressed != pressed;
+        isPressed = pressed;
+    }
+    void Show() {
+        bool cameAndWent = std::exchange(hasChanged, false) && isPressed == held;
+        bool shown = cameAndWent ? !held : isPressed;
+        down = shown && !held;
+        up = !shown && held;
+        held = shown;
+    }
 };
-Button buttons[3];
+std::map<std::string, Switch, std::less<>> keys;
+Switch buttons[3];
 
-constexpr long mouseFinger = -1;
+constexpr long mouse = -1;  // counts as a finger while its left button is down
 Vector2 pointer;
 float wheel, fedWheel;
 int screenWidth = 1080, screenHeight = 1920;
 float dotsPerInch = 160;
 
-Finger* Find(long systemId) {
+// One that is lifted stays until the game has seen it; the next one of the same id then follows it.
+Finger* FindPressing(long systemId) {
     for (Finger& finger : fingers)
-        if (finger.systemId == systemId && !finger.ends) return &finger;
+        if (finger.systemId == systemId && !finger.isLifted) return &finger;
     return nullptr;
 }
 
-int LowestFreeId() {
-    for (int id = 0;; ++id)
-        if (std::none_of(fingers.begin(), fingers.end(), [&](const Finger& f) { return f.touch.id == id; }))
-            return id;
+bool HasEnded(const Finger& finger) {
+    return finger.touch.phase == TouchPhase::Ended || finger.touch.phase == TouchPhase::Cancelled;
 }
 
-void Press(Button& button) { button.fedDown = true; }
-void Release(Button& button) { button.fedUp = true; }
+int LowestFreeId() {
+    auto isTaken = [](int id) {
+        return std::any_of(fingers.begin(), fingers.end(), [=](const Finger& f) { return f.touch.id == id; });
+    };
+    int id = 0;
+    while (isTaken(id)) ++id;
+    return id;
+}
+
+void Show(Finger& finger) {
+    Touch& touch = finger.touch;
+    if (touch.id < 0) {  // where it came down, even if it has moved on
+        touch.id = LowestFreeId();
+    } else {
+        touch.phase = touch.position == finger.position ? TouchPhase::Stationary : TouchPhase::Moved;
+        if (finger.isLifted) touch.phase = finger.isCancelled ? TouchPhase::Cancelled : TouchPhase::Ended;
+        touch.position = finger.position;
+    }
+    touches.push_back(touch);
+    if (touch.id != 0) return;
+    pointer = touch.position;
+    buttons[int(PointerButton::Left)].Feed(!HasEnded(finger));
+}
 }  // namespace
 
 const std::vector<Touch>& Input::Touches() { return touches; }
@@ -71,45 +97,30 @@ int Input::ScreenHeight() { return screenHeight; }
 float Input::DotsPerInch() { return dotsPerInch; }
 
 void Input::FeedTouch(long systemId, TouchPhase phase, Vector2 position) {
-    Finger* finger = Find(systemId);
-    if (phase == TouchPhase::Began) {
-        if (finger) return;
-        bool isFirst = fingers.empty();
-        fingers.push_back({systemId, {LowestFreeId(), phase, position}});
-        if (isFirst) Press(buttons[0]);
-    }
-    finger = Find(systemId);
+    Finger* finger = FindPressing(systemId);
+    if (!finger && phase == TouchPhase::Began)
+        finger = &fingers.emplace_back(Finger{systemId, {-1, TouchPhase::Began, position}});
     if (!finger) return;
-    finger->moved = finger->moved || finger->touch.position != position;
-    finger->touch.position = position;
-    if (finger->touch.id == 0) pointer = position;
-    if (phase == TouchPhase::Ended || phase == TouchPhase::Cancelled) {
-        finger->ends = true;
-        finger->cancelled = phase == TouchPhase::Cancelled;
-        if (finger->touch.id == 0) Release(buttons[0]);
-    }
+    finger->position = position;
+    finger->isLifted = phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
+    finger->isCancelled = phase == TouchPhase::Cancelled;
 }
 
 void Input::FeedPointer(Vector2 position) {
     pointer = position;
-    if (Find(mouseFinger)) FeedTouch(mouseFinger, TouchPhase::Moved, position);
+    FeedTouch(mouse, TouchPhase::Moved, position);
 }
 
 void Input::FeedButton(PointerButton button, bool down) {
     if (button == PointerButton::Left)
-        return FeedTouch(mouseFinger, down ? TouchPhase::Began : TouchPhase::Ended, pointer);
-    if (down)
-        Press(buttons[int(button)]);
+        FeedTouch(mouse, down ? TouchPhase::Began : TouchPhase::Ended, pointer);
     else
-        Release(buttons[int(button)]);
+        buttons[int(button)].Feed(down);
 }
 
 void Input::FeedWheel(float steps) { fedWheel += steps; }
 
-void Input::FeedKey(std::string_view key, bool down) {
-    Key& state = keys[std::string(key)];
-    (down ? state.fedDown : state.fedUp) = true;
-}
+void Input::FeedKey(std::string_view key, bool down) { keys[std::string(key)].Feed(down); }
 
 void Input::SetScreen(int width, int height, float dots) {
     screenWidth = width;
@@ -118,38 +129,19 @@ void Input::SetScreen(int width, int height, float dots) {
 }
 
 void Input::CancelTouches() {
-    for (Finger& finger : fingers) {
-        if (finger.touch.id == 0 && !finger.ends) Release(buttons[0]);
-        finger.ends = finger.cancelled = true;
-    }
+    for (Finger& finger : fingers)
+        if (!std::exchange(finger.isLifted, true)) finger.isCancelled = true;
+    for (Switch& button : buttons) button.Feed(false);
 }
 
 void Input::BeginFrame() {
     touches.clear();
-    std::erase_if(fingers, [](const Finger& finger) {
-        return finger.touch.phase == TouchPhase::Ended || finger.touch.phase == TouchPhase::Cancelled;
-    });
-    for (Finger& finger : fingers) {
-        Touch& touch = finger.touch;
-        if (!finger.shown)
-            touch.phase = TouchPhase::Began;
-        else if (finger.ends)
-            touch.phase = finger.cancelled ? TouchPhase::Cancelled : TouchPhase::Ended;
-        else
-            touch.phase = finger.moved ? TouchPhase::Moved : TouchPhase::Stationary;
-        finger.shown = true;
-        finger.moved = false;
-        touches.push_back(touch);
+    std::erase_if(fingers, HasEnded);
+    for (size_t i = 0; i < fingers.size(); ++i) {
+        auto isSame = [&](const Finger& earlier) { return earlier.systemId == fingers[i].systemId; };
+        if (std::none_of(fingers.begin(), fingers.begin() + long(i), isSame)) Show(fingers[i]);
     }
-    for (Button& button : buttons) {
-        button.down = std::exchange(button.fedDown, false);
-        button.up =
-            !button.down && std::exchange(button.fedUp, false);  // a short click is spread over two frames
-        button.held = button.down || (button.held && !button.up);
-    }
-    for (auto& [name, key] : keys) {
-        key.down = std::exchange(key.fedDown, false);
-        key.up = !key.down && std::exchange(key.fedUp, false);
-    }
+    for (Switch& button : buttons) button.Show();
+    for (auto& [name, key] : keys) key.Show();
     wheel = std::exchange(fedWheel, 0);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <string_view>
 #include "engine/text.h"
@@ -12,6 +13,21 @@ struct LogLine {
 
 // Writes a line to the console and raises onLogLine (engine/log_event.h). Main thread and workers.
 void WriteLog(LogLevel level, std::string text);
+
+int ErrorCount();  // errors logged so far
+
+// While one lives, the errors and warnings of this thread begin with the place that it tells.
+class LogPlace {
+public:
+    explicit LogPlace(std::function<std::string()> tell);
+    ~LogPlace();
+    LogPlace(const LogPlace&) = delete;
+
+private:
+    friend void WriteLog(LogLevel level, std::string text);
+    std::function<std::string()> _tell;
+    LogPlace* _outer;
+};
 
 template <class... Parts>
 void LogInfo(const Parts&... parts) {

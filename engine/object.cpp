@@ -77,6 +77,7 @@ void Object::SetSiblingIndex(int index) {
     auto& siblings = _parent ? _parent->_children : _scene->_roots;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
+    World::HierarchyChanged();
 }
 
 Object* Object::FindChild(std::string_view path) const {

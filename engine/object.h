@@ -29,6 +29,7 @@ public:
     // objects.
     Object* Copy(Object* parent = nullptr) const;
     Object* Copy(Vector3 position, float angle, Object* parent = nullptr) const;  // a place in the world
+    Object* CopyAsleep(Object* parent = nullptr, Scene* scene = nullptr) const;   // until Wake
 
     void Destroy();                             // at the end of this frame; until then it lives on
     void DestroyNow();                          // with all children; references read as none at once
@@ -64,6 +65,7 @@ public:
     const std::vector<Object*>& Children() const { return _children; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                 // the last sibling of a canvas is drawn on top
+    uint32_t HierarchyPlace() const;                 // rises in hierarchy order, through all scenes
     Object* FindChild(std::string_view path) const;  // "A/B", from the children down
     std::string Path() const;                        // "Root/Parent/Name"
     Scene* GetScene() const { return _scene; }
@@ -101,11 +103,14 @@ private:
     Vector3 _position, _angles, _scale{1, 1, 1};
     mutable Matrix _toWorld;
     mutable uint32_t _placeVersion = 0;
+    uint32_t _hierarchyPlace = 0;
     mutable bool _placeChanged = true;
     bool _activeSelf = true;
     bool _activeInHierarchy = false;
     bool _asleep = false;  // a template, or a part still being built: neither it nor its children run hooks
 
+    struct CopyWork;
+    Object* CopyPart(CopyWork& work) const;
     void PlaceChanged();
     void SetScene(Scene* scene);
     void UpdateActive();

@@ -16,9 +16,16 @@ public:
     static T* FindAsset(std::string_view path) {
         return dynamic_cast<T*>(FindAsset(path));
     }
-    static bool ReadText(std::string_view path, std::string& text);  // content/texts
+    static bool ReadText(std::string_view path, std::string& text);  // content/texts: .txt or .json
     struct File {
         std::string name, text;
     };
     static std::vector<File> ReadTexts(std::string_view folder);  // all text files of a folder, by name
+
+    // The full path of a file below the content folder. Empty, with an error logged, for a path that leads
+    // out.
+    static std::string PathOf(std::string_view folder, std::string_view path,
+                              std::string_view extension = "");
+
+    static void Clear();  // the program ends
 };

@@ -2,8 +2,38 @@
 #include <string_view>
 
 class Scene;
+class Object;
+class Asset;
+
+// Scenes and templates are JSON files with comments. A scene lists its root objects, a template is one
+// object:
+//
+//     {"name": "Ball", "tag": "Ball", "layer": "Ball", "at": [0, -6], "angle": 45, "scale": 0.5, "active":
+//     false,
+//      "SpriteRenderer": {"sprite": "ball/normal", "_color": "#ff8800", "enabled": false},
+//      "Ball": {"_trail": "Trail"}, // a reference: the child Trail
+//      "children": [{"template": "Effects/Trail", "name": "Trail"}]}
+//
+// - Lower-case entries are the object's own, capitalised ones its behaviours, added in this order. Several of
+// one
+//   class: "AudioSource": [{...}, {...}].
+// - "template" begins with a copy of that template. The other entries then change it: behaviours by class,
+// children
+//   by name; what it doesn't have yet is added.
+// - References are paths from the object itself: "Label", "../Other", "/Root/Child", "" for itself; with
+//   "#Text" for one behaviour among several that would fit. "template:Bricks/Normal" is a template. Assets,
+//   sprites and the like go by their own paths.
+// - Colours are "#rrggbb" or "#rrggbbaa", enumerations names, vectors lists. Private members are open to
+// scenes, and
+//   their underscore may be left out.
+//
+// What is wrong in a file is logged with its place, and left out; the rest is still read.
 
 // Builds the objects of content/scenes/<name>.json in the scene, still asleep. False, with the error logged,
-// when the file can't be used at all; a wrong member or asset in it is logged, with file and path, and left
-// out.
+// when the file can't be used at all.
 bool ReadSceneFile(std::string_view name, Scene& scene);
+
+// For Resources, which keeps what they give. None when the file can't be used.
+Object* ReadTemplateFile(std::string_view path);
+// The asset is handed out before its members are read: they may lead back to it.
+void ReadAssetFile(std::string_view path, Asset*& asset);

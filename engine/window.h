@@ -4,10 +4,13 @@
 // The only file that knows the desktop: window, its events, and the browser.
 class Window {
 public:
-    static void Open(const std::string& title, int width, int height);
+    static void Open(const std::string& title, int width, int height);  // throws when there is no screen
     static void Close();
-    static bool HandleEvents();  // feeds Input; false while the window is hidden, after waiting for an event
-    static void Present();       // shows what was drawn, at the display's pace
+    // Waits until the next frame is due and feeds Input. False while the window is hidden, after waiting for
+    // an event.
+    static bool HandleEvents();
+    static void Present();  // shows what was drawn
     static void SetSize(int width, int height);
-    static void OpenAddress(const std::string& address);  // http and https only, without a shell
+    // In the browser, http and https only; others are refused with a logged error.
+    static bool OpenAddress(const std::string& address);
 };

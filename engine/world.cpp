@@ -66,6 +66,7 @@ std::vector<Ref<Behaviour>> toForget;
 std::vector<Object*> buried;
 std::vector<Behaviour*> forgotten;
 uint64_t enablings = 0;
+uint32_t hierarchyVersion = 1, numberedVersion = 0;
 
 // Behaviours of the subtrees that are being switched: hooks may change the hierarchy under our feet. One
 // growing stack serves nested calls, so that switching an object allocates nothing.
@@ -164,7 +165,25 @@ void World::Deactivate(Object* object) {
     walked.resize(begin);
 }
 
+uint32_t World::HierarchyVersion() { return hierarchyVersion; }
+void World::HierarchyChanged() { ++hierarchyVersion; }
+
+void World::Number(Object* object, uint32_t& place) {
+    object->_hierarchyPlace = place++;
+    for (Object* child : object->_children) Number(child, place);
+}
+
+uint32_t Object::HierarchyPlace() const {
+    if (std::exchange(numberedVersion, hierarchyVersion) != hierarchyVersion) {
+        uint32_t place = 0;
+        for (auto& scene : OpenScenes())
+            for (Object* root : scene->Roots()) World::Number(root, place);
+    }
+    return _hierarchyPlace;
+}
+
 void World::Attach(Object* object, Object* parent, Scene* scene) {
+    HierarchyChanged();
     if (!scene) {
         if (OpenScenes().empty()) OpenScenes().emplace_back(new Scene(std::string(survivorsName)));
         scene = OpenScenes().back().get();
@@ -175,6 +194,7 @@ void World::Attach(Object* object, Object* parent, Scene* scene) {
 }
 
 void World::Detach(Object* object) {
+    HierarchyChanged();
     std::erase(object->_parent ? object->_parent->_children : object->_scene->_roots, object);
 }
 
@@ -390,6 +410,8 @@ Scene* Scenes::Find(std::string_view name) {
         if (scene->name == name) return scene.get();
     return nullptr;
 }
+
+Scene* Scenes::Active() { return OpenScenes().empty() ? nullptr : OpenScenes().back().get(); }
 
 std::vector<Scene*> Scenes::All() {
     std::vector<Scene*> all;

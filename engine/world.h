@@ -19,6 +19,10 @@ public:
     static void TellFocus(bool focused);
     static void TellQuit();
 
+    // Grows with every object that comes, goes or changes its place among the others.
+    static uint32_t HierarchyVersion();
+    static void HierarchyChanged();
+
     // The place of templates: outside all scenes, never awake.
     static Scene& Templates();
 
@@ -29,6 +33,7 @@ private:
     static void Attach(Object* object, Object* parent, Scene* scene);
     static void Detach(Object* object);
     static void Collect(Object* object);
+    static void Number(Object* object, uint32_t& place);
     static void Activate(Object* const* roots, size_t count);
     static void Deactivate(Object* object);
     static void UpdateRunning(Behaviour* behaviour);

@@ -1,7 +1,34 @@
 #include <cstdio>
+#include <exception>
 #include "engine/app.h"
+#include "engine/draw/drawing.h"
+#include "engine/object.h"
 #include "engine/scene.h"
 #include "options.h"
+
+namespace {
+// Takes the picture that the command line asked for, and quits.
+class Photographer : public Behaviour {
+public:
+    Routine Work(std::string file, float seconds) {
+        co_await RealSeconds{seconds};
+        co_await EndOfFrame{};
+        Drawing::SaveScreenshot(file);
+        App::Quit();
+    }
+};
+
+int Play(const Options& options) {
+    if (!Scenes::Load(options.scene)) return 1;
+    if (!options.screenshot.empty()) {
+        auto* photographer = Object::Create("Photographer")->Add<Photographer>();
+        photographer->object->SurviveSceneLoads();
+        photographer->StartRoutine(photographer->Work(options.screenshot, options.screenshotAfter));
+    }
+    App::Run();
+    return 0;
+}
+}  // namespace
 
 int main(int count, char** arguments) {
     Options options;
@@ -9,9 +36,13 @@ int main(int count, char** arguments) {
         std::fputs(Options::Usage().c_str(), stderr);
         return 2;
     }
-    App::Start(options.app);
-    bool found = Scenes::Load(options.scene);
-    if (found) App::Run();
+    try {
+        App::Start(options.app);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+    int result = Play(options);
     App::Stop();
-    return found ? 0 : 1;
+    return result;
 }

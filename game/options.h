@@ -6,6 +6,8 @@
 struct Options {
     App::Options app;
     std::string scene = "Main";
+    std::string screenshot;  // saved after some seconds, and then the program ends
+    float screenshotAfter = 2;
 
     static std::string Usage();
     static bool Parse(int count, char** arguments, Options& options);  // false: show the usage

@@ -1,7 +1,7 @@
 #pragma once
-#include <string>
 #include "engine/behaviour.h"
 #include "engine/describe.h"
+#include "engine/draw/sorting_layers.h"
 #include "engine/math/vector.h"
 
 class Batch;
@@ -9,15 +9,13 @@ class Batch;
 // Anything that can be seen. Drawn back to front: by sorting layer, then order, then place in the hierarchy.
 class Drawable : public Behaviour {
 public:
+    SortingLayer sortingLayer = SortingLayer::Default;
     int order = 0;
 
     Color GetColor() const { return _color; }
     virtual void SetColor(Color color) { _color = color; }
     float Alpha() const { return _color.a; }
     void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
-
-    const std::string& SortingLayer() const { return _sortingLayer; }
-    void SetSortingLayer(std::string name);  // one of draw/sorting_layers.h, back to front
 
     virtual void Draw(Batch& batch) = 0;
 
@@ -26,7 +24,10 @@ public:
 
 protected:
     Color _color;
-    std::string _sortingLayer = "Default";
 
-    BOOST_DESCRIBE_CLASS(Drawable, (Behaviour), (order), (_color, _sortingLayer), ())
+private:
+    friend class DrawOrder;
+    size_t _listed = 0;  // where the draw order keeps it
+
+    BOOST_DESCRIBE_CLASS(Drawable, (Behaviour), (sortingLayer, order), (_color), ())
 };

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include "engine/math/vector.h"
 
 // Draws all cameras once a frame: every active Drawable, back to front, in as few batches as it takes.
 // Headless, nothing is drawn.
@@ -9,5 +8,5 @@ public:
     static void Start();
     static void Stop();
     static void DrawFrame();
-    static bool SaveScreenshot(const std::string& path);  // PNG of the frame drawn last
+    static bool SaveScreenshot(const std::string& path);  // PNG of what the cameras see now
 };

@@ -154,6 +154,7 @@ ReferenceType* MakeReference() {
                    : std::is_base_of_v<Behaviour, T> ? ReferenceType::ToBehaviour
                    : std::is_base_of_v<Asset, T>     ? ReferenceType::ToAsset
                                                      : ReferenceType::ToOther;
+    type->targetId = &typeid(T);
     type->get = [](const void* reference) -> Referable* {
         T* target = static_cast<const Ref<T>*>(reference)->Get();
         if constexpr (std::is_base_of_v<Referable, T>)

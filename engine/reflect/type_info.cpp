@@ -27,9 +27,10 @@ const ClassType* Find(const Map& classes, const Key& key) {
     auto at = classes.find(key);
     return at == classes.end() ? nullptr : at->second;
 }
+}  // namespace
 
 // "Curve::Key"; what lies in an unnamed namespace is known by its plain name.
-std::string NameOf(const std::type_info& id) {
+std::string reflect::NameOf(const std::type_info& id) {
     char* readable = abi::__cxa_demangle(id.name(), nullptr, nullptr, nullptr);
     std::string name = readable ? readable : id.name();
     std::free(readable);
@@ -37,8 +38,6 @@ std::string NameOf(const std::type_info& id) {
     for (size_t at; (at = name.find(unnamed)) != name.npos;) name.erase(at, unnamed.size());
     return name;
 }
-}  // namespace
-
 const Type* reflect::Finish(Type* type) {
     if (type->kind == Type::Class || type->kind == Type::Enumeration) type->name = NameOf(*type->id);
     return type;
@@ -61,7 +60,8 @@ const Type* FindType(std::string_view name) { return FindClass(name); }
 const ClassType* ClassType::Base::Find() const {
     if (type) return static_cast<const ClassType*>(&type());
     const ClassType* found = FindClass(*id);
-    if (!found) LogError("The class ", NameOf(*id), " has no REGISTER line, but classes derive from it");
+    if (!found)
+        LogError("The class ", reflect::NameOf(*id), " has no REGISTER line, but classes derive from it");
     return found;
 }
 

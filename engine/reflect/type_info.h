@@ -100,6 +100,7 @@ struct OptionalType : Type {
 
 struct ReferenceType : Type {
     enum Target : uint8_t { ToObject, ToBehaviour, ToAsset, ToOther } target;
+    const std::type_info* targetId;
     Referable* (*get)(const void* reference);
     bool (*set)(void* reference, Referable* target);     // false when the target is of another class
     void (*relink)(void* reference, Referable* target);  // for a target known to be of the right class
@@ -157,6 +158,7 @@ const ClassType* FindClass(const BehaviourClass& behaviour);
 
 namespace reflect {
 const Type* Finish(Type* type);
+std::string NameOf(const std::type_info& id);
 void Register(const Type& type, const BehaviourClass* behaviour);
 }  // namespace reflect
 

@@ -41,8 +41,6 @@ protected:
     virtual void OnAdd(const T&) {}
     virtual void OnRemove(const T&) {}
     virtual void OnAdd(const std::vector<T>&) {}
-
-    BOOST_DESCRIBE_CLASS(RuntimeSet, (Asset), (), (), ())
 };
 
 // One that also finds its items by a key.
@@ -65,6 +63,4 @@ protected:
         ItemDictionary.clear();
         for (const T& item : items) ItemDictionary[GetKey(item)] = item;
     }
-
-    BOOST_DESCRIBE_CLASS(RuntimeSetWithDictionary, (RuntimeSet<T>), (), (), ())
 };

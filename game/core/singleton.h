@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/behaviour.h"
-#include "engine/describe.h"
 #include "engine/object.h"
 
 class IDontDestroyOnLoad {
@@ -45,8 +44,6 @@ protected:
 
 private:
     static inline Ref<T> _instance;
-
-    BOOST_DESCRIBE_CLASS(Singleton, (Behaviour), (), (), ())
 };
 
 // One that no scene places: it comes with its first use and survives scene loads.
@@ -63,6 +60,4 @@ public:
 
 private:
     static inline Ref<T> _instance;
-
-    BOOST_DESCRIBE_CLASS(SimpleSingleton, (Behaviour), (), (), ())
 };

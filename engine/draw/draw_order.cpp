@@ -1,0 +1,98 @@
+#include "engine/draw/draw_order.h"
+#include <algorithm>
+#include "engine/draw/batch.h"
+#include "engine/draw/drawable.h"
+#include "engine/draw/sorting_group.h"
+#include "engine/object.h"
+#include "engine/world.h"
+
+namespace {
+struct Entry {
+    Drawable* drawable;
+    SortingLayer layer;
+    int order;
+    uint32_t place;
+
+    bool operator<(const Entry& other) const {
+        if (layer != other.layer) return layer < other.layer;
+        if (order != other.order) return order < other.order;
+        if (place != other.place) return place < other.place;
+        for (Behaviour* behaviour : drawable->object->Behaviours()) {  // both on one object
+            if (behaviour == other.drawable) return false;
+            if (behaviour == drawable) return drawable != other.drawable;
+        }
+        return false;
+    }
+};
+
+std::vector<Drawable*> listed;  // in no order
+std::vector<Entry> entries;     // in the order of drawing, groups and their members mixed
+std::vector<Drawable*> outermost;
+bool changed;
+uint32_t seenHierarchy;
+int groups;
+
+bool IsStillInOrder() {
+    if (changed || seenHierarchy != World::HierarchyVersion()) return false;
+    for (const Entry& entry : entries)
+        if (entry.drawable->order != entry.order || entry.drawable->sortingLayer != entry.layer) return false;
+    return true;
+}
+
+SortingGroup* FindGroup(Drawable* drawable) {
+    Object* object = drawable->object;
+    if (dynamic_cast<SortingGroup*>(drawable)) object = object->Parent();
+    for (; object; object = object->Parent())
+        for (Behaviour* behaviour : object->Behaviours())
+            if (auto* group = dynamic_cast<SortingGroup*>(behaviour); group && group->IsActiveAndEnabled())
+                return group;
+    return nullptr;
+}
+}  // namespace
+
+void Drawable::OnEnable() { DrawOrder::Add(this); }
+void Drawable::OnDisable() { DrawOrder::Remove(this); }
+
+void SortingGroup::Draw(Batch& batch) { DrawOrder::Draw(_members, batch); }
+
+void DrawOrder::Add(Drawable* drawable) {
+    drawable->_listed = listed.size();
+    listed.push_back(drawable);
+    if (dynamic_cast<SortingGroup*>(drawable)) ++groups;
+    changed = true;
+}
+
+void DrawOrder::Remove(Drawable* drawable) {
+    listed.back()->_listed = drawable->_listed;
+    listed[drawable->_listed] = listed.back();
+    listed.pop_back();
+    if (dynamic_cast<SortingGroup*>(drawable)) --groups;
+    changed = true;
+}
+
+void DrawOrder::Update() {
+    if (IsStillInOrder()) return;
+    changed = false;
+    seenHierarchy = World::HierarchyVersion();
+    entries.clear();
+    for (Drawable* drawable : listed)
+        entries.push_back(
+            {drawable, drawable->sortingLayer, drawable->order, drawable->object->HierarchyPlace()});
+    std::sort(entries.begin(), entries.end());
+
+    outermost.clear();
+    if (groups)
+        for (Drawable* drawable : listed)
+            if (auto* group = dynamic_cast<SortingGroup*>(drawable)) group->_members.clear();
+    for (const Entry& entry : entries) {
+        SortingGroup* group = groups ? FindGroup(entry.drawable) : nullptr;
+        (group ? group->_members : outermost).push_back(entry.drawable);
+    }
+}
+
+void DrawOrder::Draw(Batch& batch) { Draw(outermost, batch); }
+
+void DrawOrder::Draw(const std::vector<Drawable*>& drawables, Batch& batch) {
+    for (Drawable* drawable : drawables)
+        if (batch.GetView().layers & 1u << drawable->object->layer) drawable->Draw(batch);
+}

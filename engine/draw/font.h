@@ -1,0 +1,35 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/math/vector.h"
+
+struct hb_font_t;
+
+// The measures of a font, without its pictures: enough to lay out a text, also headless. Everything counts in
+// ems: multiply with a text's size.
+class Font {
+public:
+    // content/fonts/<name>.ttf. Fonts live until the program ends. A missing one is logged, and another takes
+    // its place; none when there is none at all.
+    static const Font* Find(std::string_view name);
+
+    const std::string& File() const { return _file; }
+    float LineHeight() const { return _lineHeight; }
+    float CapitalHeight() const { return _capitalHeight; }
+
+    struct Letter {
+        uint32_t glyph;
+        uint32_t byte;  // of the text that it shows
+        float x, y;     // of its pen position
+    };
+    // Appends the letters of one line and returns the line's length.
+    float Shape(std::string_view line, std::vector<Letter>& letters) const;
+
+private:
+    explicit Font(std::string file);
+    std::string _file;
+    hb_font_t* _font = nullptr;
+    float _lineHeight = 0, _capitalHeight = 0, _em = 1;
+};

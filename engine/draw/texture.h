@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+struct Pixel {
+    uint8_t r = 0, g = 0, b = 0, a = 0;
+    constexpr bool operator==(const Pixel&) const = default;
+};
+
+// A picture that the game can write and show. Row 0 is the upper one. Textures live until the program ends:
+// hold them as plain pointers.
+class Texture {
+public:
+    static Texture* Create(int width, int height);           // transparent
+    static Texture* CreateLettering(int width, int height);  // drawn pixel by pixel, never much smaller
+    static Texture* ReadPage(
+        const std::string& pngFile);  // not readable; none, and a logged error, if unusable
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    std::span<const Pixel> Pixels() const { return _pixels; }  // row after row; none in a page of the atlas
+    std::span<Pixel> Write() { return _pixels; }
+    void Upload() { Upload(0, _height); }  // shows what was written
+    void Upload(int firstRow, int endRow);
+
+    void Bind() const;              // for the drawing that follows
+    static void ReleaseGraphics();  // before the window closes
+
+private:
+    enum class Kind { Written, Lettering, Page };
+    Texture(Kind kind, int width, int height) : _kind(kind), _width(width), _height(height) {}
+    void Send() const;
+
+    const Kind _kind;
+    const int _width, _height;
+    mutable std::vector<Pixel> _pixels;
+    mutable int _changedFrom = 0, _changedTo = 0;  // rows that the graphics memory lacks
+    mutable unsigned _handle = 0;
+};

@@ -1,0 +1,124 @@
+#pragma once
+#include <cstring>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include "engine/ref.h"
+#include "engine/reflect/describe_type.h"
+
+// Thrown by asking a value for a type that it isn't of.
+struct WrongType : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// A value of any described type, or none. Members read and set by name travel as this.
+// - Small plain values (numbers, flags, enumerations, colours, sprites) lie in it; texts, lists and records
+// are
+//   copied once and then shared by all copies of it.
+// - Whatever a Ref can point to travels as a reference, and reads as none when the target is gone. Handed
+// over
+//   as a shared pointer it stays alive as long as the value.
+class Value {
+public:
+    Value() = default;
+    Value(std::nullptr_t) {}
+    Value(const char* text) : Value(std::string(text)) {}
+    Value(std::string_view text) : Value(std::string(text)) {}
+    template <class T>
+    requires(!std::is_pointer_v<T> && !std::is_array_v<T>) Value(const T& value);
+    template <class T>
+    Value(T* target) : _target(ReferableOf(target)) {}
+    template <class T>
+    Value(const T* named);  // something that scenes name, such as a sprite
+    template <class T>
+    Value(const Ref<T>& target) : Value(target.Get()) {}
+    template <class T>
+    Value(const std::shared_ptr<T>& target);
+
+    Value(const Type& type, const void* value);  // a copy, or a reference when it is one
+
+    bool IsNone() const { return !_type && !_target; }
+    template <class T>
+    bool Is() const;
+    // Ask for a Class* (or an interface) to get what is referred to. None gives no target, or the zero value.
+    template <class T>
+    T As() const;
+
+    std::string ToText() const;
+    const Type* GetType() const;  // for a reference the class of its target, if that is registered
+    const void* Data() const;     // the value itself, or the whole object referred to
+    Referable* Target() const { return _target; }
+    // References are equal when they lead to the same thing, records when one is a copy of the other.
+    bool operator==(const Value& other) const;
+
+private:
+    const Type* _type = nullptr;  // none for references
+    alignas(8) char _plain[16] = {};
+    std::shared_ptr<const void> _shared;
+    Ref<Referable> _target;
+
+    template <class T>
+    static constexpr bool isPlain = std::is_trivially_copyable_v<T> && sizeof(T) <= sizeof _plain &&
+                                    alignof(T) <= 8;
+    template <class T>
+    static constexpr bool isReference = std::is_pointer_v<T> && !std::is_const_v<std::remove_pointer_t<T>>;
+    template <class T>
+    static Referable* ReferableOf(T* target) {
+        if constexpr (std::is_base_of_v<Referable, T>)
+            return target;
+        else
+            return dynamic_cast<Referable*>(target);
+    }
+    [[noreturn]] void ThrowWrongType(std::string_view wanted) const;
+};
+
+template <class T>
+requires(!std::is_pointer_v<T> && !std::is_array_v<T>) Value::Value(const T& value) {
+    if constexpr (std::is_base_of_v<Referable, T>) {
+        _target = const_cast<T*>(&value);
+    } else {
+        _type = &TypeOf<T>();
+        if constexpr (isPlain<T>)
+            std::memcpy(_plain, &value, sizeof value);
+        else
+            _shared = std::make_shared<const T>(value);
+    }
+}
+
+template <class T>
+Value::Value(const T* named) {
+    static_assert(!std::is_base_of_v<Referable, T>, "a reference needs a pointer that is not const");
+    if (!named) return;
+    _type = &TypeOf<const T*>();
+    std::memcpy(_plain, &named, sizeof named);
+}
+
+template <class T>
+Value::Value(const std::shared_ptr<T>& target) : _shared(target) {
+    if (!target) return;
+    if constexpr (std::is_base_of_v<Referable, T>)
+        _target = target.get();
+    else
+        _type = &TypeOf<T>();
+}
+
+template <class T>
+bool Value::Is() const {
+    if constexpr (isReference<T>)
+        return dynamic_cast<T>(_target.Get());
+    else
+        return _type == &TypeOf<T>();
+}
+
+template <class T>
+T Value::As() const {
+    if (IsNone()) return T{};
+    if constexpr (isReference<T>) {
+        if (T target = dynamic_cast<T>(_target.Get())) return target;
+        ThrowWrongType(typeid(std::remove_pointer_t<T>).name());
+    } else {
+        if (!Is<T>()) ThrowWrongType(TypeOf<T>().name);
+        return *static_cast<const T*>(Data());
+    }
+}

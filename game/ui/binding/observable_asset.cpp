@@ -1,0 +1,9 @@
+#include "ui/binding/observable_asset.h"
+#include "engine/register.h"
+#include "ui/binding/observable_handler.h"
+
+RoutineHandle ObservableScriptableObject::StartRoutine(Routine routine) {
+    return ObservableHandler::Start(std::move(routine));
+}
+
+REGISTER(ObservableScriptableObject);

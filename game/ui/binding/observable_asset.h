@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/asset.h"
+#include "engine/routine.h"
+#include "ui/binding/observable_model.h"
+
+// A stored asset that interface parts can bind, such as the profile's data.
+class ObservableScriptableObject : public Asset, public ObservableModel {
+public:
+    static RoutineHandle StartRoutine(Routine routine);  // runs on the ObservableHandler
+
+private:
+    Referable* Self() final { return this; }
+
+    BOOST_DESCRIBE_CLASS(ObservableScriptableObject, (Asset), (), (), ())
+};

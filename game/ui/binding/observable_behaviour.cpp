@@ -1,0 +1,8 @@
+#include "ui/binding/observable_behaviour.h"
+#include "engine/register.h"
+
+void ObservableBehaviour::Command(std::string_view member, const Value& argument) {
+    if (_isAwake) ObservableModel::Command(member, argument);
+}
+
+REGISTER(ObservableBehaviour);

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/behaviour.h"
+#include "ui/binding/observable_model.h"
+
+// A component that interface parts can bind: a brick, a player, a panel.
+class ObservableBehaviour : public Behaviour, public ObservableModel {
+public:
+    void Awake() override { _isAwake = true; }  // derived classes call it first
+
+    void RaiseBindingUpdate(std::string_view member, const Value& value) override { Announce(member, value); }
+    void Command(std::string_view member, const Value& argument = {}) override;  // ignored before Awake
+
+private:
+    bool _isAwake = false;
+
+    Referable* Self() final { return this; }
+
+    BOOST_DESCRIBE_CLASS(ObservableBehaviour, (Behaviour), (), (), ())
+};

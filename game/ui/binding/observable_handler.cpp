@@ -1,0 +1,11 @@
+#include "ui/binding/observable_handler.h"
+#include "engine/log.h"
+#include "engine/register.h"
+
+RoutineHandle ObservableHandler::Start(Routine routine) {
+    if (ObservableHandler* handler = Instance()) return handler->StartRoutine(std::move(routine));
+    LogError("A model's routine was started, but no scene holds an ObservableHandler");
+    return {};
+}
+
+REGISTER(ObservableHandler);

@@ -1,0 +1,4 @@
+#include "ui/localization/gradient_container.h"
+#include "engine/register.h"
+
+REGISTER(GradientContainer);

@@ -1,0 +1,148 @@
+#include "ui/localization/localization_service.h"
+#include <algorithm>
+#include <stdexcept>
+#include "core/csv_reader.h"
+#include "engine/format.h"
+#include "engine/log.h"
+#include "engine/prefs.h"
+#include "engine/register.h"
+#include "engine/resources.h"
+#include "ui/binding/model_binder.h"
+
+const LanguageInfo LanguageInfo::English{"English", "en"};
+const LanguageInfo LanguageInfo::Polish{"Polish", "pl"};
+
+namespace {
+constexpr const char* currentLanguagePref = "LocalizationService.Current";
+
+std::string CleanText(std::string text) {
+    while (text.ends_with('\r')) text.pop_back();
+    if (text.starts_with('"') && text.ends_with('"')) {
+        text.erase(0, text.find_first_not_of('"'));
+        text.erase(text.find_last_not_of('"') + 1);
+    }
+    return text;
+}
+
+std::string Find(const LocalizationService::Table& table, std::string_view key, std::string_view fallback) {
+    auto at = table.find(key);
+    return at == table.end() ? std::string(fallback) : at->second;
+}
+}  // namespace
+
+Ref<LocalizationService> LocalizationService::Instance() {
+    return Resources::FindAsset<LocalizationService>("LocalizationService");
+}
+
+std::string LocalizationService::Get(std::string_view key, std::string_view fallback) const {
+    return Find(_strings, key, fallback);
+}
+
+std::string LocalizationService::GetFromFile(std::string_view group, std::string_view key,
+                                             std::string_view fallback) const {
+    return Find(GetFile(group), key, fallback);
+}
+
+const LocalizationService::Table& LocalizationService::GetFile(std::string_view group) const {
+    static const Table none;
+    auto at = _stringsByFile.find(group);
+    return at == _stringsByFile.end() ? none : at->second;
+}
+
+void LocalizationService::OnEnable() {
+    std::string saved = CurrentLanguage();
+    LanguageInfo language = DefaultLanguage;
+    if (!saved.empty()) {
+        auto known = std::ranges::find(Languages, saved, &LanguageInfo::Abbreviation);
+        if (known != Languages.end())
+            language = *known;
+        else
+            LogError("Unknown language saved to prefs : ", saved);
+    }
+    SetLanguage(std::move(language));
+}
+
+void LocalizationService::SetLanguage(LanguageInfo language) {
+    if (!HasLanguage(language)) LogError("Invalid Language ", language.Name);
+    _language = std::move(language);
+    LoadTextAssets();
+    onLanguageChanged(this);
+    Prefs::SetString(currentLanguagePref, _language.Abbreviation);
+    Prefs::Save();
+}
+
+void LocalizationService::SetLanguage(std::string_view abbreviation) {
+    auto known = std::ranges::find(Languages, abbreviation, &LanguageInfo::Abbreviation);
+    if (known != Languages.end()) SetLanguage(LanguageInfo(*known));
+}
+
+bool LocalizationService::HasLanguage(const LanguageInfo& language) const {
+    return std::ranges::find(Languages, language) != Languages.end();
+}
+
+std::string LocalizationService::CurrentLanguage() { return Prefs::GetString(currentLanguagePref); }
+
+void LocalizationService::SetCurrentLanguage(std::string_view abbreviation) {
+    Prefs::SetString(currentLanguagePref, abbreviation);
+    Instance()->SetLanguage(abbreviation);
+}
+
+void LocalizationService::ClearPref() {
+    Prefs::Delete(currentLanguagePref);
+    Prefs::Save();
+}
+
+void LocalizationService::LoadTextAssets() { ReadFiles(_language); }
+
+void LocalizationService::TestAllLanguages() {
+    for (const LanguageInfo& language : Languages) {
+        ReadFiles(language);
+        LogInfo("Localization Loaded. ", language.Name, " : ", _stringsByFile.size(), " files, ",
+                _strings.size(), " string");
+    }
+    LoadTextAssets();
+}
+
+void LocalizationService::ReadFiles(const LanguageInfo& language) {
+    _strings = {};
+    _stringsByFile = {};
+    _files = {};
+    auto files = Resources::ReadTexts("Localization/" + language.Name);
+    if (files.empty()) LogError("Localization Files Not Found : ", language.Name);
+    for (const Resources::File& file : files) {
+        try {
+            ReadFile(file.name, file.text);
+        } catch (const std::runtime_error& error) {
+            LogError(error.what());
+            LogError("Failed to read file : ", language.Name, "/", file.name, "  ");
+        }
+    }
+}
+
+// An error ends the file there: what was read before it stays.
+void LocalizationService::ReadFile(const std::string& name, std::string_view text) {
+    _files.push_back(name);
+    auto [group, isNew] = _stringsByFile.emplace(name, Table());
+    if (!isNew) throw std::runtime_error("There are two files of the name " + name);
+    for (auto& row : CsvReader::ReadCSV(text)) {
+        if (row.size() < 2) throw std::runtime_error("A line has no text: \"" + row.front() + "\"");
+        const std::string& key = row[0];
+        std::string line = CleanText(row[1]);
+        if (!group->second.emplace(key, line).second) throw std::runtime_error("A key comes twice: " + key);
+        if (!_strings.emplace(key, line).second) LogWarning("Duplicate string : ", name, " : ", key);
+    }
+}
+
+void LocalizationService::Localize(const Value& target, LocalizedMember& member) const {
+    Value present = ModelBinder::Read(target, member.Name);
+    if (!present.Is<std::string>()) {
+        LogError("ValueType must be string.");
+        return;
+    }
+    if (member.FallbackValue.empty()) member.FallbackValue = present.As<std::string>();
+    ModelBinder::Execute(target, member.Name,
+                         member.Group.empty() ? Get(member.Key, member.FallbackValue)
+                                              : GetFromFile(member.Group, member.Key, member.FallbackValue));
+}
+
+REGISTER(LocalizationService);
