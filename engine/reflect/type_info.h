@@ -9,6 +9,8 @@
 #include "engine/type.h"
 
 class Referable;
+class Routine;
+class Value;
 struct BehaviourClass;
 struct Vector2;
 struct Vector3;
@@ -108,7 +110,9 @@ struct ReferenceType : Type {
 };
 
 struct NamedType : Type {
+    const std::type_info* targetId;
     const void* (*find)(std::string_view name);
+    const void* (*standIn)() = nullptr;  // shown in place of a missing one
     NamedType() : Type(Named) {}
 };
 
@@ -128,10 +132,14 @@ struct Member {
     const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
 };
 
-// Without parameters; one that gives a routine starts it.
+// A public method that a class lists. engine/reflect/by_name.h calls it.
 struct Method {
     std::string_view name;
-    void (*call)(Referable* object);
+    std::vector<Type::Getter> parameters;
+    bool isGetter;                                           // only tells something
+    Value (*call)(void* object, const Value* arguments);     // as many arguments as parameters
+    Routine (*start)(void* object, const Value* arguments);  // instead of `call`: a method that is a routine
+    ptrdiff_t offset = 0;                                    // as in Member
 };
 
 struct ClassType : Type {
@@ -156,6 +164,7 @@ struct ClassType : Type {
 
 private:
     mutable std::vector<Member> _members;
+    mutable std::vector<Method> _methods;
     mutable bool _isComplete = false;
 };
 
