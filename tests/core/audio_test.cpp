@@ -174,3 +174,9 @@ TEST(AudioUtilities, ConvertVolumeAndPitch) {
     EXPECT_EQ(Utilities::HMACMD5("key", "The quick brown fox jumps over the lazy dog"),
               "80070713463E7749B90C2DC24911E275");
 }
+
+TEST_F(AudioLibrary, StoresValuesInThePreferences) {
+    Utilities::Save("levels", std::vector<int>{3, 1, 2});
+    EXPECT_EQ(Utilities::Load<std::vector<int>>("levels"), (std::vector<int>{3, 1, 2}));
+    EXPECT_FALSE(Utilities::Load<std::vector<int>>("nothing"));
+}

@@ -1,5 +1,9 @@
 #include "core/sound_manager.h"
+#include <filesystem>
+#include <set>
 #include "engine/prefs.h"
+#include "engine/reflect/type_info.h"
+#include "engine/resources.h"
 #include "tests/engine/engine_test.h"
 
 namespace {
@@ -110,4 +114,21 @@ TEST_F(Sounds, TellWhenAllAreSwitched) {
     sounds->PlaySound(hit);
     EXPECT_FALSE(effects->IsPlaying());
     EXPECT_EQ(told, std::vector<bool>{false});
+}
+
+TEST_F(Sounds, OfTheGameAreAllInTheTable) {
+    Object* copy = Resources::Template("SoundManager")->Copy();
+    sounds = copy->Get<SoundManager>();
+    std::set<SoundId> ids;
+    std::set<std::string> clips;
+    for (const SoundWithId& sound : sounds->Sounds()) {
+        EXPECT_TRUE(ids.insert(sound.Id).second) << int(sound.Id);
+        for (const AudioClip* clip : sound.AudioClips) clips.insert(clip->name);
+    }
+    auto& all = static_cast<const EnumerationType&>(TypeOf<SoundId>()).values;
+    EXPECT_EQ(all.size(), 56u);
+    for (auto& id : all) EXPECT_TRUE(ids.contains(SoundId(id.number))) << id.name;
+    for (auto& file : std::filesystem::directory_iterator(Content() + "/sounds"))
+        EXPECT_TRUE(file.path().extension() != ".wav" || clips.contains(file.path().stem())) << file.path();
+    EXPECT_TRUE(sounds->LoopAudioSource()->IsPlaying());
 }
