@@ -129,6 +129,6 @@ TEST_F(Sounds, OfTheGameAreAllInTheTable) {
     EXPECT_EQ(all.size(), 56u);
     for (auto& id : all) EXPECT_TRUE(ids.contains(SoundId(id.number))) << id.name;
     for (auto& file : std::filesystem::directory_iterator(Content() + "/sounds"))
-        if (file.path().extension() == ".wav") EXPECT_TRUE(clips.contains(file.path().stem())) << file.path();
+        EXPECT_TRUE(file.path().extension() != ".wav" || clips.contains(file.path().stem())) << file.path();
     EXPECT_TRUE(sounds->LoopAudioSource()->IsPlaying());
 }
