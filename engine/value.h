@@ -1,11 +1,20 @@
 #pragma once
+#include <array>
+#include <bit>
 #include <cstring>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include "engine/ref.h"
-#include "engine/reflect/describe_type.h"
+#include "engine/reflect/type_info.h"
+
+namespace value_detail {
+template <class T>
+constexpr bool isShared = false;
+template <class T>
+constexpr bool isShared<std::shared_ptr<T>> = true;
+}  // namespace value_detail
 
 // Thrown by asking a value for a type that it isn't of.
 struct WrongType : std::runtime_error {
@@ -45,6 +54,12 @@ public:
     template <class T>
     T As() const;
 
+    // Puts it into a variable of this type. None gives the zero value.
+    void Write(const Type& type, void* variable) const;
+    // As another type, by way of the text form, which is parsed and never cast. What can't be had from a text
+    // becomes none.
+    Value ConvertTo(const Type& type) const;
+
     std::string ToText() const;
     const Type* GetType() const;  // for a reference the class of its target, if that is registered
     const void* Data() const;     // the value itself, or the whole object referred to
@@ -62,7 +77,9 @@ private:
     static constexpr bool isPlain = std::is_trivially_copyable_v<T> && sizeof(T) <= sizeof _plain &&
                                     alignof(T) <= 8;
     template <class T>
-    static constexpr bool isReference = std::is_pointer_v<T> && !std::is_const_v<std::remove_pointer_t<T>>;
+    static constexpr bool isReference =
+        std::is_pointer_v<T> && (!std::is_const_v<std::remove_pointer_t<T>> ||
+                                 std::is_base_of_v<Referable, std::remove_cv_t<std::remove_pointer_t<T>>>);
     template <class T>
     static Referable* ReferableOf(T* target) {
         if constexpr (std::is_base_of_v<Referable, T>)
@@ -70,7 +87,7 @@ private:
         else
             return dynamic_cast<Referable*>(target);
     }
-    [[noreturn]] void ThrowWrongType(std::string_view wanted) const;
+    [[noreturn]] void ThrowWrongType(const std::type_info& wanted) const;
 };
 
 template <class T>
@@ -88,10 +105,12 @@ requires(!std::is_pointer_v<T> && !std::is_array_v<T>) Value::Value(const T& val
 
 template <class T>
 Value::Value(const T* named) {
-    static_assert(!std::is_base_of_v<Referable, T>, "a reference needs a pointer that is not const");
-    if (!named) return;
-    _type = &TypeOf<const T*>();
-    std::memcpy(_plain, &named, sizeof named);
+    if constexpr (std::is_base_of_v<Referable, T>) {
+        _target = const_cast<T*>(named);
+    } else if (named) {
+        _type = &TypeOf<const T*>();
+        std::memcpy(_plain, &named, sizeof named);
+    }
 }
 
 template <class T>
@@ -113,12 +132,41 @@ bool Value::Is() const {
 
 template <class T>
 T Value::As() const {
-    if (IsNone()) return T{};
-    if constexpr (isReference<T>) {
+    if constexpr (std::is_same_v<T, Value>) {
+        return *this;
+    } else if constexpr (value_detail::isShared<T>) {
+        using Target = typename T::element_type;
+        if (IsNone()) return nullptr;
+        if constexpr (std::is_polymorphic_v<Target>) {
+            return T(_shared, As<Target*>());
+        } else {
+            if (!Is<Target>()) ThrowWrongType(typeid(Target));
+            return std::static_pointer_cast<Target>(std::const_pointer_cast<void>(_shared));
+        }
+    } else if constexpr (isReference<T>) {
+        if (IsNone()) return nullptr;
         if (T target = dynamic_cast<T>(_target.Get())) return target;
-        ThrowWrongType(typeid(std::remove_pointer_t<T>).name());
+        ThrowWrongType(typeid(std::remove_pointer_t<T>));
     } else {
-        if (!Is<T>()) ThrowWrongType(TypeOf<T>().name);
+        if (IsNone()) {
+            if constexpr (isPlain<T>)
+                return std::bit_cast<T>(std::array<char, sizeof(T)>{});  // a colour starts as white otherwise
+            else
+                return T{};
+        }
+        if (!Is<T>()) ThrowWrongType(typeid(T));
         return *static_cast<const T*>(Data());
     }
 }
+
+// So that members and parameters can be of this type and take any value.
+template <std::same_as<Value> V>  // anything would convert to a Value
+std::string ToText(const V& value) {
+    return value.ToText();
+}
+inline bool FromText(std::string_view text, Value& value) {
+    value = text;
+    return true;
+}
+
+#include "engine/reflect/describe_type.h"  // IWYU pragma: export; needs Value itself

@@ -357,13 +357,13 @@ std::vector<Note> ReadNotes(const Recipe& recipe, const Part& part, double trans
     bool music = recipe.tempo > 0;
     double bar = music ? 240 / recipe.tempo : 0;
     auto lines = Bars(part.notes), chords = Bars(recipe.chords);
+    size_t sounding = 0;  // how many of the last notes "-" makes longer
     for (int b = 0; b < (music ? recipe.bars : 1); ++b) {
         if (part.phrases[size_t(b / barsInPhrase) % part.phrases.size()] == '-') continue;
         auto words = Split(lines[b % lines.size()], ' ');
         auto barChords =
             chords.empty() ? std::vector<std::string>{""} : Split(chords[b % chords.size()], ' ');
         double step = music ? bar / double(words.size()) : part.step;
-        size_t sounding = 0;  // how many of the last notes "-" makes longer
         for (size_t w = 0; w < words.size(); ++w) {
             if (words[w] == "-")
                 for (size_t n = notes.size() - sounding; n < notes.size(); ++n) notes[n].length += step;

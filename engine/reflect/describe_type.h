@@ -11,6 +11,8 @@
 #include "engine/describe.h"
 #include "engine/ref.h"
 #include "engine/reflect/type_info.h"
+#include "engine/routine.h"
+#include "engine/value.h"
 
 // How the description of a type is made. Included where types are registered or go through JSON; everything
 // that needs no template stands in type_info.cpp.
@@ -176,6 +178,76 @@ ReferenceType* MakeReference() {
     return type;
 }
 
+// ---- Methods
+
+// How an argument reaches a parameter.
+template <class T>
+struct Parameter {
+    static constexpr Type::Getter type = &TypeOf<T>;
+    static T From(const Value& argument) { return argument.As<T>(); }
+};
+template <class T>
+struct Parameter<T*> {
+    static constexpr Type::Getter type = &TypeOf<Ref<T>>;
+    static T* From(const Value& argument) { return argument.As<T*>(); }
+};
+template <class T>
+struct Parameter<const T*> {
+    static constexpr Type::Getter type = &TypeOf<const T*>;
+    static const T* From(const Value& argument) { return argument.As<const T*>(); }
+};
+template <class T>
+struct Parameter<std::shared_ptr<T>> {
+    static constexpr Type::Getter type = &TypeOf<Ref<T>>;
+    static std::shared_ptr<T> From(const Value& argument) { return argument.As<std::shared_ptr<T>>(); }
+};
+template <class T>
+struct Parameter<Ref<T>> : Parameter<T*> {};
+template <>
+struct Parameter<std::string_view> : Parameter<std::string> {};
+
+template <class C, auto pointer, class R, class... P, size_t... i>
+R CallMethod(void* object, [[maybe_unused]] const Value* arguments, std::index_sequence<i...>) {
+    if constexpr (std::is_member_function_pointer_v<decltype(pointer)>)
+        return (static_cast<C*>(object)->*pointer)(Parameter<std::remove_cvref_t<P>>::From(arguments[i])...);
+    else
+        return pointer(Parameter<std::remove_cvref_t<P>>::From(arguments[i])...);
+}
+
+template <class C, auto pointer, bool isConst, class R, class... P>
+Method MakeMethod(std::string_view name) {
+    constexpr bool isRoutine = std::is_same_v<R, Routine>;
+    Method method{name, {Parameter<std::remove_cvref_t<P>>::type...}, false, nullptr, nullptr};
+    method.isGetter = isConst && sizeof...(P) == 0 && !std::is_void_v<R> && !isRoutine;
+    if constexpr (isRoutine)
+        method.start = [](void* object, const Value* arguments) {
+            return CallMethod<C, pointer, R, P...>(object, arguments, std::index_sequence_for<P...>());
+        };
+    else
+        method.call = [](void* object, const Value* arguments) -> Value {
+            if constexpr (std::is_void_v<R>) {
+                CallMethod<C, pointer, R, P...>(object, arguments, std::index_sequence_for<P...>());
+                return {};
+            } else {
+                return Value(
+                    CallMethod<C, pointer, R, P...>(object, arguments, std::index_sequence_for<P...>()));
+            }
+        };
+    return method;
+}
+template <class C, auto pointer, class Of, class R, class... P>
+Method MakeMethod(std::string_view name, R (Of::*)(P...)) {
+    return MakeMethod<C, pointer, false, R, P...>(name);
+}
+template <class C, auto pointer, class Of, class R, class... P>
+Method MakeMethod(std::string_view name, R (Of::*)(P...) const) {
+    return MakeMethod<C, pointer, true, R, P...>(name);
+}
+template <class C, auto pointer, class R, class... P>
+Method MakeMethod(std::string_view name, R (*)(P...)) {
+    return MakeMethod<C, pointer, true, R, P...>(name);
+}
+
 // ---- Classes
 
 template <class C, class D>
@@ -186,6 +258,10 @@ void AddMember(ClassType& type) {
         static_assert(sizeof(pointer) == sizeof(ptrdiff_t));
         type.ownMembers.push_back({D::name, (D::modifiers & boost::describe::mod_public) != 0,
                                    std::bit_cast<ptrdiff_t>(D::pointer), &TypeOf<std::remove_const_t<T>>});
+    } else if constexpr (std::is_function_v<std::remove_pointer_t<decltype(D::pointer)>> ||
+                         std::is_member_function_pointer_v<decltype(D::pointer)>) {
+        if constexpr ((D::modifiers & boost::describe::mod_public) != 0)
+            type.ownMethods.push_back(MakeMethod<C, D::pointer>(D::name, D::pointer));
     }
 }
 
@@ -292,7 +368,10 @@ struct Maker<const T*> {
             "and its header included here");
         auto* type = new NamedType;
         SetBasics<const T*>(*type);
+        type->targetId = &typeid(T);
         type->find = [](std::string_view name) -> const void* { return T::Find(name); };
+        if constexpr (requires { T::StandIn(); })
+            type->standIn = []() -> const void* { return T::StandIn(); };
         return type;
     }
 };

@@ -9,6 +9,8 @@
 #include "engine/type.h"
 
 class Referable;
+class Routine;
+class Value;
 struct BehaviourClass;
 struct Vector2;
 struct Vector3;
@@ -108,7 +110,9 @@ struct ReferenceType : Type {
 };
 
 struct NamedType : Type {
+    const std::type_info* targetId;
     const void* (*find)(std::string_view name);
+    const void* (*standIn)() = nullptr;  // shown in place of a missing one
     NamedType() : Type(Named) {}
 };
 
@@ -128,6 +132,16 @@ struct Member {
     const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
 };
 
+// A public method that a class lists. engine/reflect/by_name.h calls it.
+struct Method {
+    std::string_view name;
+    std::vector<Type::Getter> parameters;
+    bool isGetter;                                           // only tells something
+    Value (*call)(void* object, const Value* arguments);     // as many arguments as parameters
+    Routine (*start)(void* object, const Value* arguments);  // instead of `call`: a method that is a routine
+    ptrdiff_t offset = 0;                                    // as in Member
+};
+
 struct ClassType : Type {
     struct Base {
         const std::type_info* id;  // of a base with a REGISTER line of its own
@@ -137,6 +151,7 @@ struct ClassType : Type {
     };
     std::vector<Base> bases;
     std::vector<Member> ownMembers;
+    std::vector<Method> ownMethods;
     bool isTuple = false;                               // may be written as a list of its members: [x, y]
     mutable const BehaviourClass* behaviour = nullptr;  // how objects add it
     Referable* (*toReferable)(void* object) = nullptr;  // for classes that a Ref can point to
@@ -144,10 +159,12 @@ struct ClassType : Type {
     ClassType() : Type(Class) {}
     const std::vector<Member>& Members() const;  // inherited ones first, in declared order
     const Member* Find(std::string_view name) const;
+    const Method* FindMethod(std::string_view name) const;
     bool Is(const Type& other) const;  // the same class, or derived from it
 
 private:
     mutable std::vector<Member> _members;
+    mutable std::vector<Method> _methods;
     mutable bool _isComplete = false;
 };
 

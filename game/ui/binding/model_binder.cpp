@@ -1,23 +1,29 @@
 #include "ui/binding/model_binder.h"
 #include "engine/log.h"
+#include "engine/object.h"
+#include "engine/reflect/by_name.h"
+#include "ui/binding/observable_handler.h"
+#include "ui/binding/observable_object.h"
 
-namespace {
-const Member* FindMember(const Value& instance, std::string_view name) {
-    const Type* type = instance.GetType();
-    const Member* member =
-        type && type->kind == Type::Class ? static_cast<const ClassType*>(type)->Find(name) : nullptr;
-    if (!member) LogError("Member not found ! ", name, " ", type ? type->name : "");
-    return member;
-}
-}  // namespace
-
-Value ModelBinder::Read(const Value& instance, std::string_view name, const Value&) {
-    const Member* member = FindMember(instance, name);
-    return member ? Value(member->type(), member->In(instance.Data())) : Value();
+Value ModelBinder::Read(const Value& instance, std::string_view name, const Value& argument) {
+    NamedMember member = NamedMember::Find(instance, name);
+    return member ? member.Read(argument) : Value();
 }
 
-void ModelBinder::Execute(const Value&, std::string_view name, const Value&) {
-    LogError("Commands by name are still to come: ", name);
+void ModelBinder::Execute(const Value& instance, std::string_view name, const Value& argument) {
+    NamedMember member = NamedMember::Find(instance, name);
+    if (!member) return;
+    if (!member.IsRoutine()) return member.Command(argument);
+
+    if (auto* behaviour = dynamic_cast<Behaviour*>(instance.Target())) {
+        if (!behaviour->object->IsActive())
+            LogError("Behavior is inactive ! ", behaviour->object->name, " ", instance.ToText());
+        behaviour->StartRoutine(member.MakeRoutine(argument));
+    } else if (auto* model = dynamic_cast<ObservableObject*>(instance.Target())) {
+        model->StartRoutine(member.MakeRoutine(argument));
+    } else {
+        ObservableHandler::Start(member.MakeRoutine(argument));
+    }
 }
 
 ModelBinder::ModelBinder(const Value& instance) : _instance(instance) {
