@@ -42,6 +42,7 @@ TEST_F(Looks, BricksHaveTheColoursOfTheirSide) {
     ASSERT_TRUE(ColorsManager::instance);
     EXPECT_GT(ColorsManager::instance->bottomBrickColor.At(0.5f).b, 0.9f);
     EXPECT_GT(ColorsManager::instance->topBrickColor.At(0.5f).r, 0.9f);
+    EXPECT_TRUE(SpritesManager::GetBallMaterial("Ball_White"));
 }
 
 TEST_F(Looks, BotsHaveGuestNamesOrFirstNames) {
