@@ -1,27 +1,22 @@
 #include "app/arena.h"
-#include <openssl/sha.h>
-#include <boost/algorithm/hex.hpp>
 #include <boost/algorithm/string.hpp>
 #include "app/parse_number.h"
+#include "core/string_extensions.h"
+#include "engine/codec/digest.h"
 #include "engine/log.h"
 
 namespace {
 constexpr int kinds = int(ObjectType::TankBrick) + 1;
 
-std::vector<std::string> Split(const std::string& text, const char* separator) {
-    std::vector<std::string> pieces;
-    return boost::split(pieces, text, boost::is_any_of(separator));
-}
-
 // A choice that can't be read is left out: the arena stays playable with the others.
 std::vector<RandomizerWeightExtended> ParseWeights(const std::string& arenaId, const std::string& text) {
     std::vector<RandomizerWeightExtended> weights;
     if (text.empty()) return weights;
-    for (const std::string& choice : Split(text, ",")) {
-        auto pieces = Split(choice, ":");
+    for (const std::string& choice : SplitToList(text, ',')) {
+        auto pieces = SplitToList(choice, ':');
         auto percent = ParseNumber<double>(pieces.back());
         RandomizerWeightExtended weight;
-        for (const std::string& element : Split(pieces.front(), "|"))
+        for (const std::string& element : SplitToList(pieces.front(), '|'))
             if (auto kind = ParseNumber<int>(element); kind && *kind >= 0 && *kind < kinds)
                 weight.BoardElements.push_back(ObjectType(*kind));
             else
@@ -35,21 +30,13 @@ std::vector<RandomizerWeightExtended> ParseWeights(const std::string& arenaId, c
     }
     return weights;
 }
-
-std::string Sha256(const std::string& text) {
-    unsigned char digest[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest);
-    std::string hex;
-    boost::algorithm::hex(digest, digest + sizeof digest, std::back_inserter(hex));
-    return hex;
-}
 }  // namespace
 
 Arena::Arena(ArenaData data)
     : _arenaData(std::move(data)),
       _bricksWeights(ParseWeights(Id(), _arenaData.BricksWeightsData)),
       _bonusesWeights(ParseWeights(Id(), _arenaData.BonusesWeightsData)),
-      _hashCode(Sha256(Id())) {}
+      _hashCode(boost::to_upper_copy(ToHex(Sha256(Id())))) {}
 
 std::string Arena::ToString() const { return Concat(Id(), " - Entry Fee: ", EntryFee(), " SC"); }
 

@@ -4,6 +4,7 @@
 #include <boost/describe/enum_to_string.hpp>
 #include <map>
 #include "app/parse_number.h"
+#include "core/string_extensions.h"
 #include "engine/log.h"
 #include "engine/register.h"
 #include "engine/resources.h"
@@ -59,11 +60,12 @@ void BuildInfo::SetPlatformData(std::string version, std::string branch, ::Relea
 }
 
 std::string BuildInfo::GetReleaseInfoString() const {
-    return Concat("Brickvolley ", ReleaseDate.Format("yyyy"),                        //
-                  "\nPlatform: ", ReleasePlatformString(),                           //
-                  "\nRelease Version: ", ReleaseVersion,                             //
-                  ", Server: ", ServerAPIVersion,                                    //
-                  "\nRelease Date: ", ReleaseDate.Format("yyyy-MM-dd HH:mm:ss\\Z"),  //
+    DateTime date = ReleaseDate;
+    return Concat("Brickvolley ", date.Format("yyyy"),                        //
+                  "\nPlatform: ", ReleasePlatformString(),                    //
+                  "\nRelease Version: ", ReleaseVersion,                      //
+                  ", Server: ", ServerAPIVersion,                             //
+                  "\nRelease Date: ", date.Format("yyyy-MM-dd HH:mm:ss\\Z"),  //
                   "\nRelease Type: ", ReleaseProduction ? "Production" : "Development",
                   "\nRev: ", FullRevision());
 }
@@ -106,9 +108,7 @@ void VersionManager::LoadBuildInfo() {
 }
 
 std::optional<int> VersionManager::CompareVersion(std::string_view version1, std::string_view version2) {
-    std::vector<std::string> parts1, parts2;
-    boost::split(parts1, version1, boost::is_any_of("."));
-    boost::split(parts2, version2, boost::is_any_of("."));
+    auto parts1 = SplitToList(version1, '.'), parts2 = SplitToList(version2, '.');
     if (parts1.size() != 3 || parts2.size() != 3) return 0;
     for (int i = 0; i < 3; ++i) {
         auto number1 = ParseNumber<int>(parts1[i]), number2 = ParseNumber<int>(parts2[i]);

@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include "core/serializable_date_time.h"
 #include "core/singleton.h"
-#include "engine/date_time.h"
 
 enum class Stage { DEV, STABLE, PRODUCTION };
 BOOST_DESCRIBE_ENUM(Stage, DEV, STABLE, PRODUCTION)
@@ -60,7 +60,7 @@ public:
     ::ServerType ServerType = ::ServerType::Dev;
     std::string ServerAPIVersion = "1.1.0";
     std::string ReleaseVersion;  // what players see: three numbers
-    DateTime ReleaseDate;
+    SerializableDateTime ReleaseDate;
     bool ReleaseProduction = false;
     ::ReleasePlatform preferredPlatform = ::ReleasePlatform::Unknown;
 

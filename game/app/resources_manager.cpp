@@ -1,5 +1,5 @@
 #include "app/resources_manager.h"
-#include <boost/algorithm/string.hpp>
+#include "core/string_extensions.h"
 #include "core/weight_randomizer.h"
 #include "engine/random.h"
 #include "engine/resources.h"
@@ -10,9 +10,7 @@ constexpr int letterCount = 6;
 
 std::vector<std::string> LoadNames(const char* resource) {
     std::string text;
-    std::vector<std::string> names;
-    if (Resources::ReadText(resource, text)) boost::split(names, text, boost::is_any_of("\n"));
-    return names;
+    return Resources::ReadText(resource, text) ? SplitToList(text, '\n') : std::vector<std::string>();
 }
 
 std::string GuestName() {

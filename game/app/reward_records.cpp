@@ -1,6 +1,6 @@
 #include "app/reward_records.h"
-#include <boost/algorithm/string.hpp>
 #include "app/parse_number.h"
+#include "core/string_extensions.h"
 #include "engine/log.h"
 
 std::string RewardCategories::DisplayString() const { return Concat(Positions, ". ", Value); }
@@ -15,10 +15,9 @@ std::string RewardCategories::DisplayCurrency() const {
 std::vector<RewardCategories> LeaderboardReward::ParseCategories() const {
     std::vector<RewardCategories> categories;
     if (Rewards.empty()) return categories;
-    std::vector<std::string> bands, pieces, positions;
-    for (const std::string& band : boost::split(bands, Rewards, boost::is_any_of(","))) {
-        boost::split(pieces, band, boost::is_any_of(":"));
-        boost::split(positions, pieces[0], boost::is_any_of("-"));
+    for (const std::string& band : SplitToList(Rewards, ',')) {
+        auto pieces = SplitToList(band, ':');
+        auto positions = SplitToList(pieces[0], '-');
         auto first = ParseNumber<int>(positions.front());
         auto last = ParseNumber<int>(positions.back());
         auto value = pieces.size() > 2 ? ParseNumber<int>(pieces[2]) : std::nullopt;

@@ -1,4 +1,5 @@
 #include "app/arena_set.h"
+#include "engine/resources.h"
 #include "tests/engine/engine_test.h"
 
 namespace {
@@ -57,6 +58,17 @@ TEST_F(Arenas, KeepTheSelectionWhenAnotherPlayerNamesAnUnknownOne) {
 
     set.Fill({});
     EXPECT_FALSE(set.SelectedArena());
+}
+
+TEST_F(Arenas, ComeWithTheGame) {
+    auto* shared = Resources::FindAsset<ArenaSet>("ArenaSet");
+    ASSERT_TRUE(shared);
+    EXPECT_EQ(shared->Items.size(), 6u);
+    EXPECT_EQ(shared->GetAffordableArena(0)->Id(), "arena_1") << "not the tutorial, which is as open";
+    for (const ArenaPointer& arena : shared->Items) {
+        EXPECT_FALSE(arena->BricksWeights().empty() || arena->BonusesWeights().empty()) << arena->Id();
+        EXPECT_LE(arena->BricksWeights().size(), 9u) << arena->Id();
+    }
 }
 
 TEST_F(Arenas, ReadTheirWeights) {

@@ -35,6 +35,16 @@ TEST_F(Looks, PicturesAreFoundByNameAloneInAFixedOrder) {
     EXPECT_EQ(SpriteTypeExtension::ToSpriteType(ItemClass::Booster), SpriteType::Other);
 }
 
+TEST_F(Looks, BricksHaveTheColoursOfTheirSide) {
+    Object* colors = Resources::Template("ColorsManager");
+    ASSERT_TRUE(colors);
+    colors->Copy();
+    ASSERT_TRUE(ColorsManager::instance);
+    EXPECT_GT(ColorsManager::instance->bottomBrickColor.At(0.5f).b, 0.9f);
+    EXPECT_GT(ColorsManager::instance->topBrickColor.At(0.5f).r, 0.9f);
+    EXPECT_TRUE(SpritesManager::GetBallMaterial("Ball_White"));
+}
+
 TEST_F(Looks, BotsHaveGuestNamesOrFirstNames) {
     int guests = 0;
     constexpr int names = 400;
