@@ -369,7 +369,10 @@ struct Maker<const T*> {
             "and its header included here");
         auto* type = new NamedType;
         SetBasics<const T*>(*type);
+        type->targetId = &typeid(T);
         type->find = [](std::string_view name) -> const void* { return T::Find(name); };
+        if constexpr (requires { T::StandIn(); })
+            type->standIn = []() -> const void* { return T::StandIn(); };
         return type;
     }
 };

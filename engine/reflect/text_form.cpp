@@ -60,17 +60,26 @@ std::string_view Trim(std::string_view text) {
 
 std::string TextOf(const boost::json::value& value) {
     if (value.is_double()) return std::isfinite(value.get_double()) ? ToText(value.get_double()) : "null";
-    std::string text;
+    if (!value.is_structured()) return boost::json::serialize(value);
+    std::string text = value.is_array() ? "[" : "{";
+    auto separate = [&] {
+        if (text.size() > 1) text += ',';
+    };
     if (value.is_array()) {
-        for (const auto& element : value.get_array()) text += (text.empty() ? "" : ",") + TextOf(element);
-        return "[" + text + "]";
+        for (const auto& element : value.get_array()) {
+            separate();
+            text += TextOf(element);
+        }
+    } else {
+        for (const auto& [key, member] : value.get_object()) {
+            separate();
+            text += boost::json::serialize(key);
+            text += ':';
+            text += TextOf(member);
+        }
     }
-    if (value.is_object()) {
-        for (const auto& [key, member] : value.get_object())
-            text += (text.empty() ? "" : ",") + boost::json::serialize(key) + ":" + TextOf(member);
-        return "{" + text + "}";
-    }
-    return boost::json::serialize(value);
+    text += value.is_array() ? ']' : '}';
+    return text;
 }
 
 std::string TextOf(const Type& type, const void* value) {

@@ -6,10 +6,15 @@
 #include <typeindex>
 #include <unordered_map>
 #include "engine/log.h"
+#include "engine/object.h"
 
 namespace {
 // Filled before main begins, so each is made at its first use.
 std::map<std::string_view, const ClassType*>& ClassesByName() {
+    static auto* classes = new std::map<std::string_view, const ClassType*>;
+    return *classes;
+}
+std::map<std::string_view, const ClassType*>& ClassesByShortName() {
     static auto* classes = new std::map<std::string_view, const ClassType*>;
     return *classes;
 }
@@ -43,19 +48,50 @@ const Type* reflect::Finish(Type* type) {
     return type;
 }
 
+namespace {
+std::string_view WithoutNamespaces(std::string_view name) {
+    size_t colon = name.rfind(':');
+    return colon == name.npos ? name : name.substr(colon + 1);
+}
+}  // namespace
+
 void reflect::Register(const Type& type, const BehaviourClass* behaviour) {
     const auto& described = static_cast<const ClassType&>(type);
     described.behaviour = behaviour;
     if (!ClassesByName().emplace(type.name, &described).second)
         LogError("There are two classes of the name ", type.name);
+    if (std::string_view shortName = WithoutNamespaces(type.name); shortName != type.name) {
+        auto [known, isNew] = ClassesByShortName().emplace(shortName, &described);
+        if (!isNew) known->second = nullptr;  // several: only their full names tell them apart
+    }
     ClassesById().emplace(*type.id, &described);
     if (behaviour) ClassesByBehaviour().emplace(behaviour, &described);
 }
 
-const ClassType* FindClass(std::string_view name) { return Find(ClassesByName(), name); }
+const ClassType* FindClass(std::string_view name) {
+    const ClassType* exact = Find(ClassesByName(), name);
+    return exact ? exact : Find(ClassesByShortName(), name);
+}
 const ClassType* FindClass(const std::type_info& id) { return Find(ClassesById(), std::type_index(id)); }
 const ClassType* FindClass(const BehaviourClass& behaviour) { return Find(ClassesByBehaviour(), &behaviour); }
 const Type* FindType(std::string_view name) { return FindClass(name); }
+const Type* TypeOfObject(const Referable& object) { return FindClass(typeid(object)); }
+std::string_view NameOf(const Type& type) { return type.name; }
+bool DerivesFrom(const Type& type, const Type& base) {
+    return &type == &base || (type.kind == Type::Class && static_cast<const ClassType&>(type).Is(base));
+}
+
+std::unique_ptr<Referable> type_detail::Create(const Type& type) {
+    if (type.kind != Type::Class || !type.create) return nullptr;
+    auto toReferable = static_cast<const ClassType&>(type).toReferable;
+    return std::unique_ptr<Referable>(toReferable ? toReferable(type.create()) : nullptr);
+}
+
+Behaviour* AddBehaviour(Object& object, const Type& type) {
+    if (type.kind != Type::Class || !type.create) return nullptr;
+    auto* behaviour = static_cast<const ClassType&>(type).behaviour;
+    return behaviour ? object.Add(*behaviour) : nullptr;
+}
 
 const ClassType* ClassType::Base::Find() const {
     if (type) return static_cast<const ClassType*>(&type());

@@ -110,7 +110,9 @@ struct ReferenceType : Type {
 };
 
 struct NamedType : Type {
+    const std::type_info* targetId;
     const void* (*find)(std::string_view name);
+    const void* (*standIn)() = nullptr;  // shown in place of a missing one
     NamedType() : Type(Named) {}
 };
 

@@ -1,6 +1,7 @@
 #include "engine/reflect/value_reader.h"
 #include <cmath>
 #include <cstring>
+#include "engine/log.h"
 #include "engine/math/vector.h"
 #include "engine/text.h"
 
@@ -37,6 +38,8 @@ void ValueReader::Read(const json::value& from, const Type& type, void* to) {
                 *static_cast<bool*>(to) = from.get_bool();
             else if (from.is_null())
                 *static_cast<bool*>(to) = false;
+            else if (from.is_int64())
+                *static_cast<bool*>(to) = from.get_int64() != 0;
             else if (!from.is_string() || !ParseText(from.get_string(), type, to))
                 Expect("true or false", from);
             return;
@@ -90,16 +93,7 @@ void ValueReader::Read(const json::value& from, const Type& type, void* to) {
             return;
         }
         case Type::Reference: return ReadReference(from, static_cast<const ReferenceType&>(type), to);
-        case Type::Named: {
-            const auto& named = static_cast<const NamedType&>(type);
-            const void* found = nullptr;
-            if (from.is_string() && !from.get_string().empty())
-                found = named.find(from.get_string());  // it tells itself when there is none
-            else if (!from.is_string() && !from.is_null())
-                return Expect("a name", from);
-            std::memcpy(to, &found, sizeof found);
-            return;
-        }
+        case Type::Named: return ReadNamed(from, static_cast<const NamedType&>(type), to);
         case Type::Json: *static_cast<json::value*>(to) = from; return;
         case Type::Class: return ReadClass(from, static_cast<const ClassType&>(type), to);
     }
@@ -131,6 +125,22 @@ void ValueReader::ReadEnumeration(const json::value& from, const EnumerationType
     std::string names;
     for (const auto& value : type.values) names += Concat(names.empty() ? "" : ", ", value.name);
     Expect(Concat("one of ", names).c_str(), from);
+}
+
+void ValueReader::ReadNamed(const json::value& from, const NamedType& type, void* to) {
+    if (!from.is_string() && !from.is_null()) return Expect("a name", from);
+    const void* found = nullptr;
+    if (from.is_string() && !from.get_string().empty()) {
+        std::string_view name = from.get_string();
+        int errors = ErrorCount();
+        found = type.find(name);
+        if (!found) {
+            if (errors == ErrorCount())
+                Fail(Concat("there is no ", reflect::NameOf(*type.targetId), " ", name));
+            if (type.standIn) found = type.standIn();
+        }
+    }
+    std::memcpy(to, &found, sizeof found);
 }
 
 namespace {

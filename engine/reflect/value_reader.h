@@ -29,6 +29,7 @@ private:
     void Expect(const char* what, const boost::json::value& found);
     void ReadNumber(const boost::json::value& from, const Type& type, void* to);
     void ReadEnumeration(const boost::json::value& from, const EnumerationType& type, void* to);
+    void ReadNamed(const boost::json::value& from, const NamedType& type, void* to);
     void ReadClass(const boost::json::value& from, const ClassType& type, void* to);
     void ReadStep(std::string_view name, size_t index, const boost::json::value& from, const Type& type,
                   void* to);

@@ -5,6 +5,10 @@
 // Tests that bring their own content.
 class ContentTest : public EngineTest {
 protected:
+    void SetUp() override {
+        Write("art/sprites.json", R"({"pages": [], "sprites": {}})");
+        EngineTest::SetUp();
+    }
     std::string Content() override { return folder / "content"; }
 
     void Write(const std::string& path, const std::string& text) {

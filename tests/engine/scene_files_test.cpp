@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "engine/draw/sprite.h"
 #include "engine/register.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
@@ -55,16 +56,23 @@ struct Launcher : Behaviour {
     Ref<IShape> shape;
     std::vector<Ref<Shape>> shapes;
     Ref<Theme> theme;
+    const Sprite* picture = nullptr;
     int notDescribed = 0;
     int awoken = 0;
     void Awake() override { awoken = target ? 2 : 1; }
 
     BOOST_DESCRIBE_CLASS(Launcher, (Behaviour),
-                         (side, title, stages, target, ball, square, shape, shapes, theme), (), ())
+                         (side, title, stages, target, ball, square, shape, shapes, theme, picture), (), ())
 };
 
 class SceneFiles : public ContentTest {};
 }  // namespace
+namespace far_away {
+struct Star : Behaviour {
+    BOOST_DESCRIBE_CLASS(Star, (Behaviour), (), (), ())
+};
+}  // namespace far_away
+REGISTER(far_away::Star);
 REGISTER(Shape);
 REGISTER(Square);
 REGISTER(Theme);
@@ -160,6 +168,7 @@ TEST_F(SceneFiles, TellWhereTheyAreWrongAndLoadTheRest) {
         {R"("Launcher": {"square": ""})", {"Launcher.square: Board/Bad has no Square"}},
         {R"("Square": {"size": [1, 2, 3]})", {"Square.size: must be a list of its parts"}},
         {R"("Square": {"tint": "red"})", {"Square._tint: must be a colour"}},
+        {R"("Launcher": {"picture": "brick/normol"})", {"Launcher.picture: there is no Sprite brick/normol"}},
         {R"("at": "here")", {"at must be a list of up to three numbers"}},
         {R"("position": [1, 2])", {"an object has no entry position"}},
         {R"("template": "Missing")", {"there is no template Missing"}},
@@ -218,6 +227,22 @@ TEST_F(SceneFiles, GiveTemplatesThatCanBeCopied) {
     EXPECT_EQ(second->ball, parent) << "references to other objects stay";
     EXPECT_EQ(second->target, second->object->FindChild("Inner"));
     EXPECT_FALSE(second->IsEnabled());
+}
+
+TEST_F(SceneFiles, KnowClassesByName) {
+    const Type* star = FindType("Star");
+    EXPECT_EQ(star, FindType("far_away::Star"));
+    ASSERT_TRUE(star);
+    Object* object = Object::Create("Sky");
+    Behaviour* added = AddBehaviour(*object, *star);
+    EXPECT_EQ(added, object->Get<far_away::Star>());
+    EXPECT_EQ(TypeOfObject(*added), star);
+    EXPECT_EQ(AddBehaviour(*object, TypeOf<Behaviour>()), nullptr) << "only a base";
+    EXPECT_TRUE(DerivesFrom(TypeOf<Square>(), TypeOf<Shape>()));
+    EXPECT_FALSE(DerivesFrom(TypeOf<Shape>(), TypeOf<Square>()));
+    EXPECT_TRUE(CreateNew<Asset>(TypeOf<Theme>()));
+    EXPECT_FALSE(CreateNew<Theme>(*star));
+    EXPECT_EQ(FindType("Moon"), nullptr);
 }
 
 TEST_F(SceneFiles, ReadTextsOfAFolderByName) {

@@ -117,7 +117,7 @@ public:
         auto& all = this->Change();
         all.insert(all.end(), items.begin(), items.end());
         onAddCollection(items);
-        if (onObjectAddCollection.HasHandlers()) onObjectAddCollection({items.begin(), items.end()});
+        if (onObjectAddCollection.HasHandlers()) onObjectAddCollection(AsValues(items));
     }
     void Insert(int index, T item) {
         this->InsertAt(index, item);
@@ -144,11 +144,16 @@ public:
     void Sort(Less isBefore = {}) {
         auto& all = this->Change();
         std::stable_sort(all.begin(), all.end(), isBefore);
-        if (onCollectionSort.HasHandlers()) onCollectionSort({all.begin(), all.end()});
+        if (onCollectionSort.HasHandlers()) onCollectionSort(AsValues(all));
     }
 
     int Count() const override { return int(this->ToArray().size()); }
     Value GetObject(int index) const override { return (*this)[index]; }
+
+private:
+    static std::vector<Value> AsValues(const std::vector<T>& items) {
+        return std::vector<Value>(items.begin(), items.end());  // braces would make it a list of iterators
+    }
 
     BOOST_DESCRIBE_CLASS(ObservableCollection, (), (), (), ())
 };

@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+#include <boost/json/parse.hpp>
+#include "core/csv_reader.h"
+#include "engine/format.h"
+#include "engine/prefs.h"
+#include "engine/register.h"
+#include "engine/resources.h"
+#include "tests/engine/content_test.h"
+#include "ui/binding/observable_object.h"
+#include "ui/localization/localization_service.h"
+#include "ui/localization/sprite_strings.h"
+#include "ui/localization/time_formatter.h"
+
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
+
+TEST(CsvReader, CutsRowsAndFields) {
+    using Rows = std::vector<std::vector<std::string>>;
+    struct Case {
+        const char* text;
+        Rows rows;
+    } cases[] = {
+        {"", {}},
+        {"a,b,c\nd,e", {{"a", "b", "c"}, {"d", "e"}}},
+        {"a,\"b,c\",d", {{"a", "b,c", "d"}}},
+        {"k,\"He said \"\"hi\"\"\"\nn,2", {{"k", "He said \"hi\""}, {"n", "2"}}},
+        {"k,\"\"", {{"k", "\""}}},
+        {"a,b,\n", {{"a", "b", ""}}},
+        {"a,b,", {{"a", "b"}}},
+        {"a\n\nb", {{"a"}, {""}, {"b"}}},
+        {"x,y\r\n", {{"x", "y\r"}}},
+        {"k,\"two\nlines\"", {{"k", "two\nlines"}}},
+        {"ab\"cd,ef\"gh", {{"ab\"cd,ef\"gh"}}},
+        {"k,\"never closed\n", {{"k", "\"never closed\n"}}},
+    };
+    for (auto& [text, rows] : cases) EXPECT_EQ(CsvReader::ReadCSV(text), rows) << text;
+}
+
+// With texts of its own.
+class Localization : public ContentTest {
+protected:
+    Referable receiver;
+
+    void SetUp() override {
+        Write("assets/LocalizationService.json", R"({"LocalizationService": {}})");
+        Write("texts/Localization/English/GUI.csv",
+              "PLAY,Play\r\nQUOTED,\"Now, go\"\nNAME ,spaced\nBOTH,one\n");
+        Write("texts/Localization/English/Texts.csv", "BOTH,two\nAGAIN,first\nAGAIN,second\nLOST,lost\n");
+        Write("texts/Localization/English/Last.csv", "BEFORE,kept\n\nAFTER,lost\n");
+        Write("texts/Localization/Polish/GUI.csv", "PLAY,Graj\n");
+        ContentTest::SetUp();
+        TakeErrors();  // this content has no pictures
+    }
+};
+
+TEST_F(Localization, FindsTextsByKeyAndFile) {
+    auto service = LocalizationService::Instance();
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("no text"), EndsWith("Failed to read file : English/Last  "),
+                            HasSubstr("AGAIN"), EndsWith("Failed to read file : English/Texts  ")));
+    EXPECT_EQ(service->Get("PLAY"), "Play");
+    EXPECT_EQ(service->Get("QUOTED"), "Now, go");
+    EXPECT_EQ(service->Get("NAME"), "");
+    EXPECT_EQ(service->Get("NAME "), "spaced");
+    EXPECT_EQ(service->Get("BOTH"), "one") << "the file read first wins";
+    EXPECT_EQ(service->GetFromFile("Texts", "BOTH"), "two");
+    EXPECT_EQ(service->GetFromFile("Nowhere", "BOTH", "fallback"), "fallback");
+    EXPECT_EQ(service->Get("AGAIN"), "first");
+    for (const char* lost : {"LOST", "AFTER"})
+        EXPECT_EQ(service->Get(lost, "none"), "none") << "an error ends its file there";
+    EXPECT_EQ(service->Get("BEFORE"), "kept");
+}
+
+TEST_F(Localization, ChangingTheLanguageTellsAndIsRemembered) {
+    auto service = LocalizationService::Instance();
+    EXPECT_EQ(Prefs::GetString("LocalizationService.Current"), "en");
+    std::vector<std::string> heard;
+    LocalizationService::onLanguageChanged.Add(&receiver, [&](LocalizationService* changed) {
+        heard.push_back(changed->Get("PLAY") + " " + Prefs::GetString("LocalizationService.Current"));
+    });
+    service->SetLanguage("xx");
+    service->SetLanguage("pl");
+    EXPECT_THAT(heard, ElementsAre("Graj en"));
+    EXPECT_EQ(Prefs::GetString("LocalizationService.Current"), "pl");
+    EXPECT_EQ(service->Get("QUOTED"), "");
+    TakeErrors();
+}
+
+TEST_F(Localization, UnknownSavedLanguageGivesTheDefault) {
+    Prefs::SetString("LocalizationService.Current", "xx");
+    EXPECT_EQ(LocalizationService::Instance()->Language(), LanguageInfo::English);
+    EXPECT_THAT(TakeErrors().front(), EndsWith("Unknown language saved to prefs : xx"));
+    EXPECT_EQ(Prefs::GetString("LocalizationService.Current"), "en");
+}
+
+struct Card : ObservableObject {
+    std::string Title = "untitled", Note = "a note";
+    static inline std::vector<LocalizedMember> localizedMembers{{"Title", "PLAY", "GUI"},
+                                                                {"Note", "MISSING"}};
+    BOOST_DESCRIBE_CLASS(Card, (ObservableObject), (Title, Note), (), ())
+};
+REGISTER(Card);
+
+TEST_F(Localization, FillsTheMembersOfAModel) {
+    Card card;
+    LocalizationService::Instance()->Localize(card);
+    TakeErrors();
+    EXPECT_EQ(card.Title, "Play");
+    EXPECT_EQ(card.Note, "a note");
+}
+
+// The texts of the game.
+class Texts : public EngineTest {};
+
+TEST_F(Texts, BothLanguagesHaveTheSameKeysAndPlaceholders) {
+    auto service = LocalizationService::Instance();
+    auto english = service->StringsByFile();
+    service->SetLanguage("pl");
+    auto polish = service->StringsByFile();
+    for (const char* group : {"GUI", "Texts", "Tutorial", "SpeechBubble", "Items"}) {
+        EXPECT_EQ(english[group].size(), polish[group].size()) << group;
+        for (auto& [key, text] : english[group]) {
+            auto other = polish[group].find(key);
+            ASSERT_NE(other, polish[group].end()) << key;
+            EXPECT_FALSE(text.empty() || other->second.empty()) << key;
+            for (const std::string& pattern : {text, other->second})
+                EXPECT_EQ(Format(pattern, 0, 1, 2, 3, 4, 5).find_first_of("{}"), pattern.npos) << pattern;
+            for (const char* place : {"{0}", "{1}", "{2}", "{3}", "{4}"})
+                EXPECT_EQ(text.find(place) == text.npos, other->second.find(place) == text.npos) << key;
+        }
+    }
+}
+
+TEST_F(Texts, EveryItemOfTheGameHasAName) {
+    struct {
+        const char *file, *list, *id, *key;
+    } lists[] = {
+        {"AvatarStats", "AvatarStats", "Id", "Item.Avatar.{0}.Name"},
+        {"BallStats", "BallStats", "Id", "Item.Ball.{0}.Name"},
+        {"SkillsPVP", "SkillsPVP", "DisplayName", "{0}"},
+        {"SkillsPVP", "SkillsPVP", "Description", "{0}"},
+    };
+    for (auto [file, list, id, key] : lists) {
+        std::ifstream text(std::string(CONTENT_FOLDER) + "/data/" + file + ".json");
+        auto data = boost::json::parse(std::string(std::istreambuf_iterator(text), {}));
+        for (auto& record : data.at(list).as_array()) {
+            std::string wanted = Format(key, std::string(record.at(id).as_string()));
+            EXPECT_NE(LocalizationService::Instance()->Get(wanted), "") << wanted;
+        }
+    }
+}
+
+TEST_F(Texts, TimeIsToldInItsLargestUnits) {
+    struct Case {
+        float seconds;
+        int accuracy;
+        const char* text;
+    } cases[] = {
+        {90061, 2, "1 d 1 h "}, {90061, 4, "1 d 1 h 1 min 1 s "},
+        {86460, 2, "1 d "},     {86460, 3, "1 d 1 min "},
+        {59.2f, 2, "1 min "},   {0.4f, 2, "1 s "},
+        {0, 2, "0 s"},          {-1, 2, ""},
+        {-0.5f, 2, "0 s"},      {100, 0, ""},
+    };
+    for (auto [seconds, accuracy, text] : cases)
+        EXPECT_EQ(TimeFormatter::GetPrettyTimeFormat(seconds, accuracy), text)
+            << seconds << " s, " << accuracy;
+}
+
+TEST(SpriteStrings, CurrenciesHaveIcons) {
+    EXPECT_EQ(TMPSpriteStrings::GetCurrency("HC"), "<sprite=1>");
+    EXPECT_EQ(TMPSpriteStrings::GetCurrency("RM"), "");
+    EXPECT_EQ(TMPSpriteStrings::GetStringByIndex(6), "<sprite=6>");
+    EXPECT_EQ(TMPSpriteStrings::GetStringByIndex(7), "");
+}
