@@ -45,7 +45,11 @@ void Read(const json::value& atlas, const std::string& folder, bool withPictures
         sprite.border = {Number(border, 0), Number(border, 1), Number(border, 2), Number(border, 3)};
         if (!withPictures) continue;
         sprite.texture = pages.at(entry.at("page").to_number<size_t>());
-        if (!sprite.texture) continue;
+        if (!sprite.texture) {
+            sprite.texture = Sprite::StandIn()->texture;
+            sprite.source = {0, 0, 1, 1};
+            continue;
+        }
         const json::value& rect = entry.at("rect");
         float width = float(sprite.texture->Width()), height = float(sprite.texture->Height());
         sprite.source = {Number(rect, 0) / width, Number(rect, 1) / height, Number(rect, 2) / width,
