@@ -3,7 +3,6 @@
 #include <unistd.h>
 #include <cerrno>
 #include <cstdio>
-#include <filesystem>
 #include <system_error>
 
 namespace {
@@ -48,7 +47,4 @@ void WriteFile(const std::string& path, std::string_view content) {
         if (file.number < 0 || !WriteAll(file.number, content)) Fail("Can't write ", path);
     }
     if (std::rename(unfinished.c_str(), path.c_str()) != 0) Fail("Can't write ", path);
-    // The new name itself reaches the disk with its folder.
-    Descriptor folder{open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_CLOEXEC)};
-    if (folder.number < 0 || fsync(folder.number) != 0) Fail("Can't write the folder of ", path);
 }

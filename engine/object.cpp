@@ -1,6 +1,7 @@
 #include "engine/object.h"
 #include <algorithm>
 #include "engine/log.h"
+#include "engine/physics/collider.h"
 #include "engine/world.h"
 
 Object* Object::Create(std::string name, Object* parent, Scene* scene) {
@@ -118,6 +119,7 @@ void Object::SetAngle(float degrees) { SetLocalAngle(_parent ? degrees - _parent
 void Object::PlaceChanged() {
     if (_placeChanged) return;
     _placeChanged = true;
+    if (_colliders) _colliders->ObjectMoved();
     for (Object* child : _children) child->PlaceChanged();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/math/matrix.h"
 #include "engine/math/vector.h"
 
+class Collider;
 class Scene;
 
 // One thing in a scene: a name, a place, children, and the behaviours that make it what it is.
@@ -92,6 +93,7 @@ public:
     uint32_t PlaceVersion() const;  // changes with the place in the world
 
 private:
+    friend class Collider;
     friend class World;
     Object() = default;
     ~Object() override;
@@ -105,6 +107,7 @@ private:
     mutable uint32_t _placeVersion = 0;
     uint32_t _hierarchyPlace = 0;
     mutable bool _placeChanged = true;
+    Collider* _colliders = nullptr;  // the enabled ones: they are told when the place changes
     bool _activeSelf = true;
     bool _activeInHierarchy = false;
     bool _asleep = false;  // a template, or a part still being built: neither it nor its children run hooks

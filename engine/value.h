@@ -59,6 +59,10 @@ public:
     // As another type, by way of the text form, which is parsed and never cast. What can't be had from a text
     // becomes none.
     Value ConvertTo(const Type& type) const;
+    template <class T>
+    T ConvertTo() const {
+        return ConvertTo(TypeOf<T>()).template As<T>();
+    }
 
     std::string ToText() const;
     const Type* GetType() const;  // for a reference the class of its target, if that is registered

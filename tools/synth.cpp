@@ -13,6 +13,7 @@
 #include <iostream>
 #include <map>
 #include <numbers>
+#include <optional>
 #include <random>
 #include <sstream>
 
@@ -253,61 +254,76 @@ struct Note {
     double pan;
 };
 
+// The bare sound of a voice, before its filter and its envelope.
+struct Oscillator {
+    const Voice& voice;
+    double frequency;
+    std::mt19937& noise;
+    std::optional<String> string;
+    double phase = 0, fmPhase = 0;
+
+    Oscillator(const Voice& voice, double frequency, std::mt19937& noise)
+        : voice(voice), frequency(frequency), noise(noise) {
+        if (voice.wave == "pluck") string.emplace(frequency, voice.decay, noise);
+    }
+
+    double Next(double time) {
+        if (string) return string->Next();
+        if (voice.wave == "noise") return std::uniform_real_distribution<double>(-1, 1)(noise);
+
+        constexpr double vibratoSpeed = 5.2;  // a second; it sets in within the first third of one
+        double away = std::max(0.0, 1 - time / voice.bendTime);
+        double wobble = std::sin(tau * vibratoSpeed * time) * std::min(1.0, time * 3);
+        double semitones = voice.bend * away * away + voice.vibrato / 100 * wobble;
+        double step = frequency * std::exp2(semitones / 12) / rate;
+        phase += step;
+        phase -= std::floor(phase);
+        if (voice.wave == "triangle") return 1 - 4 * std::abs(phase - 0.5);
+        if (voice.wave == "saw") return 2 * phase - 1 - Corner(step);
+        if (voice.wave != "sine") Fail("no wave: " + voice.wave);
+        fmPhase += step * voice.fmPitch;
+        return std::sin(tau * phase + voice.fm * Gain(-60 * time / voice.fmDecay) * std::sin(tau * fmPhase));
+    }
+
+    // Rounds the saw's fall off over two samples, against aliasing.
+    double Corner(double step) const {
+        if (phase < step) return 2 * phase / step - phase * phase / step / step - 1;
+        return phase > 1 - step ? std::pow((phase - 1) / step + 1, 2) : 0;
+    }
+};
+
+// A half cosine between 0 and 1, so that nothing clicks.
+double Ramp(double share) { return std::pow(std::sin(tau / 4 * std::clamp(share, 0.0, 1.0)), 2); }
+
 void Play(const Voice& voice, const Note& note, std::mt19937& noise, Stereo& out) {
     if (voice.decay <= 0 && voice.release <= 0) Fail("a voice needs a decay or a release");
     double frequency = Frequency(note.pitch + voice.detune / 100) * voice.pitch;
     if (frequency > rate * 0.45 && voice.wave != "noise") return;  // a partial that nobody would hear
-    double end = voice.release > 0 ? std::max(note.length, voice.attack) + voice.release
-                                   : voice.attack + voice.decay * 1.1;
-    double release = voice.release > 0 ? voice.release : end * 0.1;
-    double pan = std::clamp(note.pan + voice.pan, -1.0, 1.0) * 0.5 + 0.5;
-    double gain = Gain(note.level + voice.level), left = gain * std::cos(pan * tau / 4),
-           right = gain * std::sin(pan * tau / 4);
-
-    std::uniform_real_distribution<double> random(-1, 1);
-    String string(frequency, voice.decay > 0 ? voice.decay : 2, noise);
-    Filter filters[2];  // one alone leaves much hiss
-    double phase = 0, fmPhase = 0;
+    double end = voice.attack + voice.decay * 1.1, release = end * 0.1;
+    if (voice.release > 0) {
+        release = voice.release;
+        end = std::max(note.length, voice.attack) + release;
+    }
     size_t first = size_t(note.start * rate), count = size_t(end * rate);
     if (first + count > out[0].size()) Fail("a note ends after the sound");
+    double toRight = (std::clamp(note.pan + voice.pan, -1.0, 1.0) + 1) / 2 * tau / 4;
+    double gain = Gain(note.level + voice.level);
+    double left = gain * std::cos(toRight), right = gain * std::sin(toRight);
+
+    Oscillator oscillator(voice, frequency, noise);
+    Filter filters[2];  // one alone leaves much hiss
     for (size_t i = 0; i < count; ++i) {
         double time = double(i) / rate;
-        double wave;
-        if (voice.wave == "noise")
-            wave = random(noise);
-        else if (voice.wave == "pluck")
-            wave = string.Next();
-        else {
-            double away = std::max(0.0, 1 - time / voice.bendTime);
-            double semitones = voice.bend * away * away +
-                               voice.vibrato / 100 * std::sin(tau * 5.2 * time) * std::min(1.0, time * 3);
-            double step = frequency * (semitones == 0 ? 1 : std::exp2(semitones / 12)) / rate;
-            phase += step;
-            phase -= std::floor(phase);
-            fmPhase += step * voice.fmPitch;
-            double bent =
-                voice.fm == 0 ? 0 : voice.fm * Gain(-60 * time / voice.fmDecay) * std::sin(tau * fmPhase);
-            if (voice.wave == "sine")
-                wave = std::sin(tau * phase + bent);
-            else if (voice.wave == "triangle")
-                wave = 1 - 4 * std::abs(phase - 0.5);
-            else if (voice.wave == "saw") {
-                wave = 2 * phase - 1;  // its step is rounded off over two samples, against aliasing
-                if (phase < step) wave -= 2 * phase / step - phase * phase / step / step - 1;
-                if (phase > 1 - step) wave -= std::pow((phase - 1) / step + 1, 2);
-            } else
-                Fail("no wave: " + voice.wave);
-        }
+        double wave = oscillator.Next(time);
         if (!voice.filter.empty()) {
-            double swept = voice.cutoffEnd > 0 ? std::min(1.0, time / voice.sweep) : 0;
-            double cutoff =
-                swept > 0 ? voice.cutoff * std::pow(voice.cutoffEnd / voice.cutoff, swept) : voice.cutoff;
+            double cutoff = voice.cutoff;
+            if (voice.cutoffEnd > 0)
+                cutoff *= std::pow(voice.cutoffEnd / voice.cutoff, std::min(1.0, time / voice.sweep));
             for (auto& filter : filters) wave = filter.Run(wave, voice.filter, cutoff, voice.resonance);
         }
-        double level = time < voice.attack ? std::pow(std::sin(tau / 4 * time / voice.attack), 2) : 1;
-        if (voice.decay > 0 && voice.wave != "pluck")
+        double level = Ramp(time / voice.attack) * Ramp((end - time) / release);
+        if (voice.decay > 0 && voice.wave != "pluck")  // a string decays by itself
             level *= Gain(-60 * std::max(0.0, time - voice.attack) / voice.decay);
-        if (time > end - release) level *= std::pow(std::cos(tau / 4 * (time - end + release) / release), 2);
         out[0][first + i] += left * level * wave;
         out[1][first + i] += right * level * wave;
     }
@@ -357,13 +373,13 @@ std::vector<Note> ReadNotes(const Recipe& recipe, const Part& part, double trans
     bool music = recipe.tempo > 0;
     double bar = music ? 240 / recipe.tempo : 0;
     auto lines = Bars(part.notes), chords = Bars(recipe.chords);
+    size_t sounding = 0;  // how many of the last notes "-" makes longer
     for (int b = 0; b < (music ? recipe.bars : 1); ++b) {
         if (part.phrases[size_t(b / barsInPhrase) % part.phrases.size()] == '-') continue;
         auto words = Split(lines[b % lines.size()], ' ');
         auto barChords =
             chords.empty() ? std::vector<std::string>{""} : Split(chords[b % chords.size()], ' ');
         double step = music ? bar / double(words.size()) : part.step;
-        size_t sounding = 0;  // how many of the last notes "-" makes longer
         for (size_t w = 0; w < words.size(); ++w) {
             if (words[w] == "-")
                 for (size_t n = notes.size() - sounding; n < notes.size(); ++n) notes[n].length += step;
@@ -413,8 +429,8 @@ Sound Render(const Recipe& recipe, const Instruments& shared, double transpose) 
         Filter filter;
         for (double& sample : side) sample = filter.Run(sample, "high", 35, 0.7);
     }
-    if (music) {  // What rings on after the last bar sounds in the first one, as if it had always been
-                  // playing.
+    if (music) {
+        // What rings on after the last bar sounds in the first one, as if it had always been playing.
         size_t loop = size_t(std::lround(length * rate));
         for (auto& side : sound.samples) {
             for (size_t i = loop; i < side.size(); ++i) side[i % loop] += side[i];
@@ -427,8 +443,7 @@ Sound Render(const Recipe& recipe, const Instruments& shared, double transpose) 
         size_t end = left.size();
         while (end > 0 && std::abs(left[end - 1]) < peak * Gain(-48)) --end;
         size_t fade = std::min(end, size_t(0.02 * rate) + end / 10);
-        for (size_t i = 0; i < fade; ++i)
-            left[end - 1 - i] *= std::pow(std::sin(tau / 4 * double(i) / double(fade)), 2);
+        for (size_t i = 0; i < fade; ++i) left[end - 1 - i] *= Ramp(double(i) / double(fade));
         left.resize(end);
         right.clear();
     }

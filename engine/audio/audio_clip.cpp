@@ -4,8 +4,8 @@
 #include <SDL2/SDL_audio.h>
 #include <SDL2/SDL_error.h>
 #include <map>
-#include "engine/app.h"
 #include "engine/log.h"
+#include "engine/resources.h"
 
 namespace {
 std::map<std::string, AudioClip, std::less<>> clips;
@@ -39,7 +39,8 @@ const AudioClip* AudioClip::Find(std::string_view name) {
     if (known != clips.end()) return &known->second;
     AudioClip clip;
     clip.name = name;
-    if (!Read(App::ContentFolder() + "/sounds/" + clip.name + ".wav", clip)) return nullptr;
+    std::string path = Resources::PathOf("sounds", name, ".wav");
+    if (path.empty() || !Read(path, clip)) return nullptr;
     return &clips.emplace(clip.name, clip).first->second;
 }
 

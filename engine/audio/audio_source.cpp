@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/object.h"
+#include "engine/register.h"
 #include "engine/time.h"
 
 namespace {
@@ -103,3 +104,5 @@ void AudioSource::LateUpdate() {
     }
     _lastPosition = position;
 }
+
+REGISTER(AudioSource);

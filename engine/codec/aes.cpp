@@ -1,6 +1,5 @@
 #include "engine/codec/aes.h"
 #include <openssl/evp.h>
-#include <openssl/rand.h>
 #include <memory>
 #include <stdexcept>
 
@@ -26,11 +25,4 @@ std::optional<std::string> Cipher(std::string_view bytes, const AesKey& key, boo
 std::string EncryptAes(std::string_view bytes, const AesKey& key) { return Cipher(bytes, key, true).value(); }
 std::optional<std::string> DecryptAes(std::string_view bytes, const AesKey& key) {
     return Cipher(bytes, key, false);
-}
-
-std::string SecureBytes(int count) {
-    std::string bytes(size_t(count), 0);
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), count) != 1)
-        throw std::runtime_error("the system gives no random numbers");
-    return bytes;
 }

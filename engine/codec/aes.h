@@ -11,4 +11,3 @@ struct AesKey {
 
 std::string EncryptAes(std::string_view bytes, const AesKey& key);
 std::optional<std::string> DecryptAes(std::string_view bytes, const AesKey& key);  // none for another key's
-std::string SecureBytes(int count);  // unguessable, for keys and tokens

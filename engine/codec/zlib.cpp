@@ -2,14 +2,35 @@
 #include <zlib.h>
 #include <new>
 
+Deflater::Deflater()
+    : _stream(new z_stream{}, [](z_stream* stream) {
+          deflateEnd(stream);
+          delete stream;
+      }) {
+    if (deflateInit(_stream.get(), Z_DEFAULT_COMPRESSION) != Z_OK) throw std::bad_alloc();
+}
+
+void Deflater::Run(std::string_view bytes, bool isEnd) {
+    _stream->next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+    _stream->avail_in = uInt(bytes.size());
+    Bytef buffer[16384];
+    do {
+        _stream->next_out = buffer;
+        _stream->avail_out = sizeof buffer;
+        deflate(_stream.get(), isEnd ? Z_FINISH : Z_NO_FLUSH);
+        _output.append(reinterpret_cast<char*>(buffer), sizeof buffer - _stream->avail_out);
+    } while (_stream->avail_out == 0);
+}
+
+std::string Deflater::Finish() {
+    Run({}, true);
+    return std::move(_output);
+}
+
 std::string Deflate(std::string_view bytes) {
-    uLongf length = compressBound(bytes.size());
-    std::string stream(length, 0);
-    auto* from = reinterpret_cast<const Bytef*>(bytes.data());
-    if (compress(reinterpret_cast<Bytef*>(stream.data()), &length, from, bytes.size()) != Z_OK)
-        throw std::bad_alloc();  // the only way to fail
-    stream.resize(length);
-    return stream;
+    Deflater deflater;
+    deflater.Add(bytes);
+    return deflater.Finish();
 }
 
 std::optional<std::string> Inflate(std::string_view bytes) {

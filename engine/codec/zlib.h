@@ -1,7 +1,23 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
-std::string Deflate(std::string_view bytes);                 // a zlib stream
+struct z_stream_s;
+
+// Makes a zlib stream out of pieces that come one after the other.
+class Deflater {
+public:
+    Deflater();
+    void Add(std::string_view bytes) { Run(bytes, false); }
+    std::string Finish();  // once, after the last piece
+
+private:
+    std::unique_ptr<z_stream_s, void (*)(z_stream_s*)> _stream;
+    std::string _output;
+    void Run(std::string_view bytes, bool isEnd);
+};
+
+std::string Deflate(std::string_view bytes);
 std::optional<std::string> Inflate(std::string_view bytes);  // none when it isn't a complete zlib stream

@@ -6,6 +6,7 @@
 
 namespace {
 constexpr float unitsPerWorldUnit = 100;
+constexpr size_t usualQuads = 8192;  // more than a busy frame has, so that its list needn't grow
 
 uint8_t ToByte(float share) { return uint8_t(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
@@ -38,6 +39,7 @@ Pixel PackColor(Color color, const Material* material) {
 void Batch::Begin(const View& view) {
     _view = view;
     _vertices.clear();
+    _vertices.reserve(usualQuads * 4);
     _runs.clear();
     Vector2 across = view.right * view.halfSize.x, along = view.Up() * view.halfSize.y;
     Vector2 reach{std::abs(across.x) + std::abs(along.x), std::abs(across.y) + std::abs(along.y)};

@@ -3,6 +3,7 @@
 #include "engine/draw/batch.h"
 #include "engine/input.h"
 #include "engine/object.h"
+#include "engine/register.h"
 
 namespace {
 std::vector<Camera*> cameras;
@@ -68,3 +69,5 @@ Vector2 Camera::WorldToScreen(Vector2 world) const {
     Rect rect = PixelRect();
     return Vector2{rect.x, rect.y} + WorldToViewport(world) * Vector2{rect.width, rect.height};
 }
+
+REGISTER(Camera);

@@ -4,6 +4,7 @@
 #include "engine/draw/drawable.h"
 #include "engine/draw/sorting_group.h"
 #include "engine/object.h"
+#include "engine/register.h"
 #include "engine/world.h"
 
 namespace {
@@ -96,3 +97,6 @@ void DrawOrder::Draw(const std::vector<Drawable*>& drawables, Batch& batch) {
     for (Drawable* drawable : drawables)
         if (batch.GetView().layers & 1u << drawable->object->layer) drawable->Draw(batch);
 }
+
+REGISTER(Drawable);
+REGISTER(SortingGroup);

@@ -1,6 +1,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/batch.h"
 #include "engine/object.h"
+#include "engine/register.h"
 
 void SpriteRenderer::Draw(Batch& batch) {
     if (!sprite) return;
@@ -12,3 +13,5 @@ void SpriteRenderer::Draw(Batch& batch) {
     batch.AddSprite(*sprite, object->ToWorld(), {corner.x, corner.y, drawn.x, drawn.y}, _color, material,
                     hasSize);
 }
+
+REGISTER(SpriteRenderer);

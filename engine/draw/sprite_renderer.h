@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/draw/drawable.h"
+#include "engine/draw/material.h"
 #include "engine/draw/sprite.h"
-
-class Material;
 
 // A picture in the world.
 class SpriteRenderer : public Drawable {
@@ -10,7 +9,7 @@ public:
     const Sprite* sprite = nullptr;
     bool flipX = false, flipY = false;
     Vector2 size;  // drawn size in world units, nine-sliced; 0 takes the sprite's own
-    const Material* material = nullptr;
+    Ref<Material> material;
 
     void Draw(Batch& batch) override;
 

@@ -96,6 +96,7 @@ struct Bounds {
 constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
 constexpr double Dot(Vector2d a, Vector2d b) { return a.x * b.x + a.y * b.y; }
 constexpr float Cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
+constexpr double Cross(Vector2d a, Vector2d b) { return a.x * b.y - a.y * b.x; }
 // What is left of a direction after bouncing off a surface.
 constexpr Vector2 Reflect(Vector2 direction, Vector2 normal) {
     return direction - normal * (2 * Dot(direction, normal));

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <deque>
 #include <vector>
+#include "engine/draw/drawable.h"
 #include "engine/log.h"
 #include "engine/motion/curve.h"
 #include "engine/object.h"
@@ -262,6 +263,7 @@ namespace {
 using Value = TweenMember::Value;
 
 Value Pack(Vector3 v) { return {v.x, v.y, v.z}; }
+Value Pack(Color c) { return {c.r, c.g, c.b, c.a}; }
 Vector3 ToVector(const Value& v) { return {v[0], v[1], v[2]}; }
 
 // A member with a getter and a setter of its object.
@@ -276,6 +278,19 @@ constexpr TweenMember angle{
     [](Referable* target) { return Value{static_cast<Object*>(target)->LocalAngle()}; },
     [](Referable* target, const Value& from, const Value& to, float share) {
         static_cast<Object*>(target)->SetLocalAngle(TweenMember::Blend(from, to, share)[0]);
+    }};
+
+constexpr TweenMember color{
+    [](Referable* target) { return Pack(static_cast<Drawable*>(target)->GetColor()); },
+    [](Referable* target, const Value& from, const Value& to, float share) {
+        Value value = TweenMember::Blend(from, to, share);
+        static_cast<Drawable*>(target)->SetColor({value[0], value[1], value[2], value[3]});
+    }};
+
+constexpr TweenMember alpha{
+    [](Referable* target) { return Value{static_cast<Drawable*>(target)->Alpha()}; },
+    [](Referable* target, const Value& from, const Value& to, float share) {
+        static_cast<Drawable*>(target)->SetAlpha(TweenMember::Blend(from, to, share)[0]);
     }};
 
 // The angles after a turn about an axis of the object's own.
@@ -324,6 +339,13 @@ Tween TurnTo(Object* target, float localDegrees, float seconds) {
 Tween TurnAbout(Object* target, Vector3 axis, float degrees, float seconds) {
     return Tweens::Start(target, turn, {axis.x, axis.y, axis.z, degrees}, seconds);
 }
+Tween ColorTo(Drawable* target, Color to, float seconds) {
+    return Tweens::Start(target, color, Pack(to), seconds);
+}
+Tween AlphaTo(Drawable* target, float to, float seconds) {
+    return Tweens::Start(target, alpha, {to}, seconds);
+}
+
 Tween ValueTo(Referable* target, float from, float to, float seconds, std::function<void(float)> step) {
     Tween handle = Tweens::Add(target, seconds);
     Tween::Running& tween = *handle.Find();

@@ -4,6 +4,9 @@
 #include "engine/describe.h"
 #include "engine/math/vector.h"
 
+struct Matrix;
+struct Shape;
+
 // A shape that queries meet. Nothing is simulated: the game asks, and moves things itself.
 class Collider : public Behaviour {
 public:
@@ -21,29 +24,60 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+protected:
+    void Changed();  // the next query reads the shape anew
+
 private:
+    friend class Object;
     friend class Physics;
     bool _hasPlace = false;
+    bool _isChanged = false;
+    int _slot = -1;                     // where Physics keeps it while it is enabled
+    Collider* _nextOnObject = nullptr;  // of the enabled ones
     Vector2 _place, _placeScale{1, 1};
+
+    void ObjectMoved();  // tells those after it, too
+    Shape WorldShape() const;
+    virtual Shape Outline(const Matrix& toWorld, Vector2 scale) const = 0;
+
     BOOST_DESCRIBE_CLASS(Collider, (Behaviour), (queryOrder, isTrigger, forRays), (), ())
 };
 
 class BoxCollider : public Collider {
 public:
-    Vector2 size{1, 1}, offset;
-    BOOST_DESCRIBE_CLASS(BoxCollider, (Collider), (size, offset), (), ())
+    Vector2 Size() const { return _size; }
+    void SetSize(Vector2 size) { _size = size, Changed(); }
+    Vector2 Offset() const { return _offset; }
+    void SetOffset(Vector2 offset) { _offset = offset, Changed(); }
+
+private:
+    Vector2 _size{1, 1}, _offset;
+    Shape Outline(const Matrix& toWorld, Vector2 scale) const override;
+    BOOST_DESCRIBE_CLASS(BoxCollider, (Collider), (), (), (_size, _offset))
 };
 
 class CircleCollider : public Collider {
 public:
-    float radius = 0.5f;
-    Vector2 offset;
-    BOOST_DESCRIBE_CLASS(CircleCollider, (Collider), (radius, offset), (), ())
+    float Radius() const { return _radius; }
+    void SetRadius(float radius) { _radius = radius, Changed(); }
+    Vector2 Offset() const { return _offset; }
+    void SetOffset(Vector2 offset) { _offset = offset, Changed(); }
+
+private:
+    float _radius = 0.5f;
+    Vector2 _offset;
+    Shape Outline(const Matrix& toWorld, Vector2 scale) const override;
+    BOOST_DESCRIBE_CLASS(CircleCollider, (Collider), (), (), (_radius, _offset))
 };
 
-// Convex, corners in counter-clockwise order, at most 8.
+// Convex, with 3 to 8 corners in order.
 class PolygonCollider : public Collider {
 public:
-    std::vector<Vector2> corners;
-    BOOST_DESCRIBE_CLASS(PolygonCollider, (Collider), (corners), (), ())
+    const std::vector<Vector2>& Corners() const { return _corners; }
+    void SetCorners(std::vector<Vector2> corners) { _corners = std::move(corners), Changed(); }
+
+private:
+    std::vector<Vector2> _corners;
+    Shape Outline(const Matrix& toWorld, Vector2 scale) const override;
+    BOOST_DESCRIBE_CLASS(PolygonCollider, (Collider), (), (), (_corners))
 };

@@ -8,11 +8,10 @@ class Collider;
 
 struct CastHit {
     Collider* collider = nullptr;
-    Vector2 centroid;  // the circle's centre at contact
-    Vector2 point;     // where the shapes meet
-    Vector2
-        normal;  // out of the surface; from the nearest point to the centre when they overlap at the start
-    float distance = 0;
+    Vector2 centroid;    // the circle's centre at contact
+    Vector2 point;       // where the shapes meet
+    Vector2 normal;      // out of the surface: from its nearest point to the circle's centre
+    float distance = 0;  // that the circle moved
     float fraction = 0;  // of the cast's length
 };
 
@@ -20,17 +19,18 @@ struct CastHit {
 // equal questions give equal bits on every machine. Results go into the caller's buffers.
 class Physics {
 public:
+    // In the colliders' order. Shapes that are only touched, less than 0.001 deep, don't count.
     static int OverlapCircle(Vector2 center, float radius, LayerMask mask, std::span<Collider*> found);
 
-    // Hits by distance, then by the colliders' order. A shape overlapped at the start (deeper than 0.001) is
-    // reported at distance 0; one that is only touched is hit when the circle moves into it, and not
-    // otherwise.
+    // Hits by distance, then by the colliders' order; the nearest ones when the buffer is too short.
+    // - A shape overlapped at the start, deeper than 0.001, is reported at distance 0.
+    // - One that is only touched is hit at distance 0 if the circle moves into it, and not at all otherwise.
+    // - Along a flat wall of flush shapes the circle never catches on an edge between them.
     static int CastCircle(Vector2 origin, float radius, Vector2 direction, float length, LayerMask mask,
                           std::span<CastHit> hits);
     static bool CastCircleFirst(Vector2 origin, float radius, Vector2 direction, float length, LayerMask mask,
                                 CastHit& hit);
-    static bool
-        reportsStartOverlaps;  // on unless switched off: then shapes overlapped at the start are left out
+    static bool reportsStartOverlaps;  // on unless switched off: then these are left out
 
     // Is there a collider made for rays under this point of the world, seen along the view axis?
     static bool IsUnderRay(Vector2 worldPoint, LayerMask mask);
@@ -38,4 +38,14 @@ public:
     // A collider and a trigger area began to overlap, whichever of them moved. Told once per fixed step.
     static Event<Collider*, Collider*> onTriggerEnter;  // the trigger, then the other one
     static void TellTriggers();
+
+private:
+    friend class Collider;
+    static void Add(Collider* collider);
+    static void Remove(Collider* collider);
+    static void Changed(Collider* collider);
+    static void Refresh();
+    template <class Report>
+    static void Cast(Vector2 origin, float radius, Vector2 direction, float length, LayerMask mask,
+                     Report report);
 };

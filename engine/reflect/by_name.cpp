@@ -18,7 +18,9 @@ NamedMember NamedMember::Find(const Value& instance, std::string_view name) {
         if (!found._method) found._field = described.Find(name);
         if (found._field && !found._field->isPublic) found._field = nullptr;
     }
-    if (!found) LogError("Member not found ! ", name, " ", ClassName(instance));
+    if (!found)
+        LogError("Member not found ! ", name, " ", ClassName(instance),
+                 instance.GetType() ? "" : ", which has no REGISTER line");
     return found;
 }
 

@@ -315,6 +315,7 @@ ClassType* MakeClass() {
         AddBases<C>(*type, boost::describe::describe_bases<C, boost::describe::mod_any_access>());
         AddMembers<C>(*type, boost::describe::detail::_describe_members<C>());
     }
+    if constexpr (requires { C::isTuple; }) type->isTuple = C::isTuple;
     return type;
 }
 

@@ -158,7 +158,8 @@ struct ClassType : Type {
     std::vector<Base> bases;
     std::vector<Member> ownMembers;
     std::vector<Method> ownMethods;
-    bool isTuple = false;                               // may be written as a list of its members: [x, y]
+    // May be written as a list of its members: [x, y]. A class says so with `static constexpr bool isTuple`.
+    bool isTuple = false;
     mutable const BehaviourClass* behaviour = nullptr;  // how objects add it
     Referable* (*toReferable)(void* object) = nullptr;  // for classes that a Ref can point to
 

@@ -68,8 +68,10 @@ void Lettering::LayOut(const Text& text) {
     _cacheVersion = 0;  // the pictures no longer fit
     if (!_font || _text.empty() || _size <= 0) return;
 
-    std::vector<Font::Letter> letters;
-    std::vector<Line> lines;
+    static std::vector<Font::Letter> letters;  // both kept for their memory
+    static std::vector<Line> lines;
+    letters.clear();
+    lines.clear();
     for (size_t begin = 0, end; begin <= _text.size(); begin = end + 1) {
         end = std::min(_text.find('\n', begin), _text.size());
         std::string_view paragraph(_text.data() + begin, end - begin);

@@ -1,20 +1,20 @@
 #pragma once
-#include "app/config_section.h"
 #include <vector>
+#include "app/config_section.h"
 
 // General tunables. A member the section leaves out keeps the value it has here.
 struct GameConfig : ConfigSection {
-    std::vector<int> BallPackBundlesAtShop{1}; // packs offered together
-    int BallPackSize = 5;                      // balls in one pack
+    std::vector<int> BallPackBundlesAtShop{1};  // packs offered together
+    int BallPackSize = 5;                       // balls in one pack
     int VideoAdReward = 0;
     int FBLoginReward = 5;
     int FBLoginForceOpenCount = 7;
     int FBAfterWinningStreak = 4;
-    float MMTime = 10; // seconds to wait for an opponent before a bot takes the seat
+    float MMTime = 10;  // seconds to wait for an opponent before a bot takes the seat
     float MMLevelTime = 6;
-    float MMExtraTime = 10; // seconds a challenge waits longer than that
+    float MMExtraTime = 10;  // seconds a challenge waits longer than that
     int MaxPopups = 10;
-    float PopupTime = 1; // seconds a challenge stays open
+    float PopupTime = 1;  // seconds a challenge stays open
     float OnlinePushIntervalH = 24;
     int NotificationTurnOnAttempts = 5;
     int InterstitialsMinLev = 2;
@@ -27,45 +27,45 @@ struct GameConfig : ConfigSection {
     int RecoverCoinsEveryGame = 0;
     int BallsToGetForAd = 5;
     int PVPTurnTime = 0;
-    std::vector<int> PVERewards{50, 50, 50}; // coins for each star of a mission
+    std::vector<int> PVERewards{50, 50, 50};  // coins for each star of a mission
     int TutorialInitialBrickHealth = 20;
     int NotificationsDailyTotalLimit = 4;
     int NotificationsDailyIdleLimit = 2;
-    int NotificationsBlockStartTime = 23; // hour
-    int NotificationsBlockEndTime = 7;    // hour
+    int NotificationsBlockStartTime = 23;  // hour
+    int NotificationsBlockEndTime = 7;     // hour
     std::string DefaultAvatarId;
     std::string DefaultBallId;
     int LifeCurrencyReffillRateSeconds = 1800;
     int LifeCurrencyLimit = 5;
     int LifeCurrencyHCCost = 5;
-    std::vector<int> ReviveCost{1}; // bucks by revives already used; the last entry serves every later one
+    std::vector<int> ReviveCost{1};  // bucks by revives already used; the last entry serves every later one
     int AdditionalShotsAfterRevive = 2;
-    float GoldenAimLength = 0; // board units added to the aim line
-    int MaxBreakCount = 0;     // times the aim line bends
+    float GoldenAimLength = 0;  // board units added to the aim line
+    int MaxBreakCount = 0;      // times the aim line bends
     int AdAfterPVEGames = 5;
-    int MatchMakingSession = 86400; // seconds
+    int MatchMakingSession = 86400;  // seconds
 
-    BOOST_DESCRIBE_CLASS(GameConfig, (ConfigSection),
-                         (BallPackBundlesAtShop, BallPackSize, VideoAdReward, FBLoginReward, FBLoginForceOpenCount,
-                          FBAfterWinningStreak, MMTime, MMLevelTime, MMExtraTime, MaxPopups, PopupTime,
-                          OnlinePushIntervalH, NotificationTurnOnAttempts, InterstitialsMinLev, InterstitialsEveryGames,
-                          RateUsAfterVictories, RateUsAfterDays, InvitationTimeout, Regions, SeparatePlatforms,
-                          RecoverCoinsEveryGame, BallsToGetForAd, PVPTurnTime, PVERewards, TutorialInitialBrickHealth,
-                          NotificationsDailyTotalLimit, NotificationsDailyIdleLimit, NotificationsBlockStartTime,
-                          NotificationsBlockEndTime, DefaultAvatarId, DefaultBallId, LifeCurrencyReffillRateSeconds,
-                          LifeCurrencyLimit, LifeCurrencyHCCost, ReviveCost, AdditionalShotsAfterRevive,
-                          GoldenAimLength, MaxBreakCount, AdAfterPVEGames, MatchMakingSession),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(
+        GameConfig, (ConfigSection),
+        (BallPackBundlesAtShop, BallPackSize, VideoAdReward, FBLoginReward, FBLoginForceOpenCount,
+         FBAfterWinningStreak, MMTime, MMLevelTime, MMExtraTime, MaxPopups, PopupTime, OnlinePushIntervalH,
+         NotificationTurnOnAttempts, InterstitialsMinLev, InterstitialsEveryGames, RateUsAfterVictories,
+         RateUsAfterDays, InvitationTimeout, Regions, SeparatePlatforms, RecoverCoinsEveryGame,
+         BallsToGetForAd, PVPTurnTime, PVERewards, TutorialInitialBrickHealth, NotificationsDailyTotalLimit,
+         NotificationsDailyIdleLimit, NotificationsBlockStartTime, NotificationsBlockEndTime, DefaultAvatarId,
+         DefaultBallId, LifeCurrencyReffillRateSeconds, LifeCurrencyLimit, LifeCurrencyHCCost, ReviveCost,
+         AdditionalShotsAfterRevive, GoldenAimLength, MaxBreakCount, AdAfterPVEGames, MatchMakingSession),
+        (), ())
 };
 
 // Settings of the chests that every player has.
 struct LootboxConfig : ConfigSection {
     int FreeChestMaxCapacity = 2;
     std::string FreeChestId = "Chest_Bronze";
-    int BrickChestTarget = 1000; // bricks to destroy
+    int BrickChestTarget = 1000;  // bricks to destroy
     std::string BrickChestId = "Chest_Silver";
     int ChestSlotCount = 4;
-    std::string HCUnlockPerMinutePrice = "10:10"; // minutes:bucks, rising, separated by commas
+    std::string HCUnlockPerMinutePrice = "10:10";  // minutes:bucks, rising, separated by commas
     std::vector<std::string> LootboxesInShop{"Chest_Gold", "Chest_Platinum", "Chest_Diamond"};
 
     BOOST_DESCRIBE_CLASS(LootboxConfig, (ConfigSection),

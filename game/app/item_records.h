@@ -1,7 +1,7 @@
 #pragma once
-#include "app/config_section.h"
 #include <boost/describe/enum.hpp>
 #include <vector>
+#include "app/config_section.h"
 
 // What the player can own or buy. The backend's catalogue names these.
 enum class ItemClass { Ball, Avatar, SCPack, HCPack, Bundle, PowerUp, None, Booster = 8 };
@@ -12,14 +12,15 @@ struct AvatarStat {
     std::string Id;
     int Tier = 0;
     int Rarity = 0;
-    bool Droppable = false; // chests can hold it
+    bool Droppable = false;  // chests can hold it
     std::string SkillId;
     std::vector<int> BonusBallsPerLevel;
     std::vector<float> LuckPerLevel;
     std::vector<int> HPPerLevel;
 
     BOOST_DESCRIBE_CLASS(AvatarStat, (),
-                         (Id, Tier, Rarity, Droppable, SkillId, BonusBallsPerLevel, LuckPerLevel, HPPerLevel), (), ())
+                         (Id, Tier, Rarity, Droppable, SkillId, BonusBallsPerLevel, LuckPerLevel, HPPerLevel),
+                         (), ())
 };
 
 struct AvatarStatConfig : ConfigSection {
@@ -33,15 +34,16 @@ struct BallStat {
     int Tier = 0;
     int Rarity = 0;
     bool Droppable = false;
-    float Size = 0; // 1 is the usual ball
+    float Size = 0;  // 1 is the usual ball
     float Spinning = 0;
-    int BounceCount = 0;       // bricks a ball can hit
-    int InitialCount = 0;      // balls of a volley
-    float GuidelineLength = 0; // board units of the aim line behind its first bend
+    int BounceCount = 0;        // bricks a ball can hit
+    int InitialCount = 0;       // balls of a volley
+    float GuidelineLength = 0;  // board units of the aim line behind its first bend
 
     BOOST_DESCRIBE_CLASS(BallStat, (),
-                         (Id, Tier, Rarity, Droppable, Size, Spinning, BounceCount, InitialCount, GuidelineLength), (),
-                         ())
+                         (Id, Tier, Rarity, Droppable, Size, Spinning, BounceCount, InitialCount,
+                          GuidelineLength),
+                         (), ())
 };
 
 struct BallStatConfig : ConfigSection {
@@ -52,10 +54,10 @@ struct BallStatConfig : ConfigSection {
 
 // What it takes to raise an avatar of one tier from each level to the next.
 struct RarityUpgradeCost {
-    int Id = 0; // the tier
+    int Id = 0;  // the tier
     std::vector<int> SCUpgradeCostPerLevel;
     std::vector<int> HCUpgradeCostPerLevel;
-    std::vector<int> AmountToUpgrade; // cards; there are as many upgrades as entries
+    std::vector<int> AmountToUpgrade;  // cards; there are as many upgrades as entries
 
     BOOST_DESCRIBE_CLASS(RarityUpgradeCost, (),
                          (Id, SCUpgradeCostPerLevel, HCUpgradeCostPerLevel, AmountToUpgrade), (), ())
@@ -67,8 +69,8 @@ struct RarityUpgradeCostConfig : ConfigSection {
     BOOST_DESCRIBE_CLASS(RarityUpgradeCostConfig, (ConfigSection), (RarityUpgradeCosts), (), ())
 };
 
-// A chest of one kind and arena tier. A range of contents is written "3:5". Balls and avatars may list several
-// entries separated by "/", and an entry may name an item and its number: "Ball_Marble;10".
+// A chest of one kind and arena tier. A range of contents is written "3:5". Balls and avatars may list
+// several entries separated by "/", and an entry may name an item and its number: "Ball_Marble;10".
 struct Lootbox {
     std::string Id;
     int Tier = 0;
@@ -82,8 +84,8 @@ struct Lootbox {
     std::string PowerUps;
 
     BOOST_DESCRIBE_CLASS(Lootbox, (),
-                         (Id, Tier, Price, Currency, OpeningTimeInSeconds, SoftCurrency, HardCurrency, Balls, Avatars,
-                          PowerUps),
+                         (Id, Tier, Price, Currency, OpeningTimeInSeconds, SoftCurrency, HardCurrency, Balls,
+                          Avatars, PowerUps),
                          (), ())
 };
 

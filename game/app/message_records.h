@@ -1,6 +1,8 @@
 #pragma once
-#include "app/config_section.h"
+#include <boost/describe/enum.hpp>
 #include <vector>
+#include "app/config_section.h"
+#include "engine/date_time.h"
 
 // A message that the backend or the device itself can send to a player who is away.
 struct Notification {
@@ -32,8 +34,28 @@ struct BasePromotion {
     std::string Version;
     std::string Type;
     int Discount = 0;
-    int Length = 0; // minutes
+    int Length = 0;  // minutes
 
-    BOOST_DESCRIBE_CLASS(BasePromotion, (), (Id, TitleLocKey, DescLocKey, BundleId, Version, Type, Discount, Length),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(BasePromotion, (),
+                         (Id, TitleLocKey, DescLocKey, BundleId, Version, Type, Discount, Length), (), ())
+};
+
+// What the makers want to tell everybody, for some time.
+struct WelcomeMessage {
+    enum class MessageType { Maintanance, Link, Message };
+    BOOST_DESCRIBE_NESTED_ENUM(MessageType, Maintanance, Link, Message)
+
+    DateTime start;
+    DateTime end;
+    std::string text;
+    std::string title;
+    std::vector<std::string> rotationTexts;  // shown in turn after the first time
+    MessageType type = MessageType::Maintanance;
+    std::string link;
+    bool showOnce = false;
+    int displayedCount = -1;  // in this run
+
+    BOOST_DESCRIBE_CLASS(WelcomeMessage, (),
+                         (start, end, text, title, rotationTexts, type, link, showOnce, displayedCount), (),
+                         ())
 };

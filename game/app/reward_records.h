@@ -1,32 +1,32 @@
 #pragma once
-#include "app/config_section.h"
 #include <boost/describe/enum.hpp>
 #include <vector>
+#include "app/config_section.h"
 
 // One band of a leaderboard's rewards.
 struct RewardCategories {
     int MinPosition = 0;
     int MaxPosition = 0;
-    std::string Positions; // as written, "4-10"
+    std::string Positions;  // as written, "4-10"
     std::string Currency;
     int Value = 0;
 
     std::string DisplayString() const;
-    std::string DisplayCurrency() const; // the icon for texts, empty for an unknown currency
+    std::string DisplayCurrency() const;  // the icon for texts, empty for an unknown currency
 };
 
 struct LeaderboardReward {
     enum class LType { Friends, Global };
+    BOOST_DESCRIBE_NESTED_ENUM(LType, Friends, Global)
 
     LType Type = LType::Friends;
-    std::string Rewards; // "1:HC:500,2-10:SC:1000"
+    std::string Rewards;  // "1:HC:500,2-10:SC:1000"
 
     // Empty, with a line in the log, when a band is malformed.
     std::vector<RewardCategories> ParseCategories() const;
 
     BOOST_DESCRIBE_CLASS(LeaderboardReward, (), (Type, Rewards), (), ())
 };
-BOOST_DESCRIBE_ENUM(LeaderboardReward::LType, Friends, Global)
 
 struct LeaderboardRewardConfig : ConfigSection {
     std::vector<LeaderboardReward> LeaderboardRewards;
@@ -51,13 +51,13 @@ struct OneTimeRewardConfig : ConfigSection {
 };
 
 namespace OneTimeRewardIds {
-inline constexpr const char* FbReward = "FBReward"; // for connecting the social network
+inline constexpr const char* FbReward = "FBReward";  // for connecting the social network
 }
 
 // A chest of the campaign, given for stars.
 struct PVEChest {
     std::string ChestId;
-    int StarAmount = 0; // stars in all
+    int StarAmount = 0;  // stars in all
     std::string LootBoxID;
     int LootBoxTier = 0;
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "app/config_section.h"
 #include <vector>
+#include "app/config_section.h"
 
 // A skill and its values. `ClassName` names the rule that carries it out.
 struct SkillData {
@@ -16,15 +16,16 @@ struct SkillData {
 
 // An avatar's skill in a duel. The value lists go by the avatar's level.
 struct SkillDataPVP : SkillData {
-    int DamageRequired = 0; // damage to deal before the skill is ready
-    std::string Strategy;   // when a bot uses it
-    int StrategyValue = 0;  // percent
+    int DamageRequired = 0;  // damage to deal before the skill is ready
+    std::string Strategy;    // when a bot uses it
+    int StrategyValue = 0;   // percent
     std::string DisplayName;
     std::string Description;
-    std::string SkillType; // AffectOnEnemyBricks, EffectOnPlayerBricks or AffectOnAvatar
+    std::string SkillType;  // AffectOnEnemyBricks, EffectOnPlayerBricks or AffectOnAvatar
 
     BOOST_DESCRIBE_CLASS(SkillDataPVP, (SkillData),
-                         (DamageRequired, Strategy, StrategyValue, DisplayName, Description, SkillType), (), ())
+                         (DamageRequired, Strategy, StrategyValue, DisplayName, Description, SkillType), (),
+                         ())
 };
 
 // A power-up of a mission, or a booster taken into it. Only the first entry of each value list counts.

@@ -1,8 +1,8 @@
 #include "core/csv_reader.h"
 
 namespace {
-// Halves doubled quotes before it drops the outer ones, so an empty quoted field gives one quote. Files rely
-// on it.
+// Doubled quotes become one, then the quotes around the field go. So an empty quoted field ("") is left as
+// one quote: the texts of the game are written for these rules.
 std::string Clean(std::string_view raw) {
     std::string field;
     for (size_t i = 0; i < raw.size(); ++i) {
@@ -10,33 +10,37 @@ std::string Clean(std::string_view raw) {
         if (raw[i] == '"' && i + 1 < raw.size() && raw[i + 1] == '"') ++i;
     }
     if (field.size() > 1 && field.front() == '"' && field.back() == '"')
-        field = field.substr(1, field.size() - 2);
+        return field.substr(1, field.size() - 2);
     return field;
 }
 
+// Reads one row and leaves `at` behind it.
 std::vector<std::string> ReadRow(std::string_view text, size_t& at) {
     std::vector<std::string> row;
     size_t fieldStart = at;
-    bool quoted = false;
-    auto isQuote = [&](size_t i) { return i < text.size() && text[i] == '"'; };
+    bool inQuotes = false;
+    auto quoteAt = [&](size_t i) { return i < text.size() && text[i] == '"'; };
     for (; at < text.size(); ++at) {
         char c = text[at];
-        if (quoted) {
+        if (inQuotes) {
             if (c != '"') continue;
-            if (!isQuote(at + 1)) {
-                quoted = false;
-            } else if (isQuote(at + 2)) {  // an escaped quote, then the closing one
+            if (!quoteAt(at + 1)) {
+                inQuotes = false;
+            } else if (quoteAt(at + 2)) {  // a doubled quote, then the closing one
                 at += 2;
-                quoted = false;
+                inQuotes = false;
             } else {
                 ++at;
             }
         } else if (c == '"') {
-            quoted = true;
+            inQuotes = true;
         } else if (c == ',' || c == '\n') {
             row.push_back(Clean(text.substr(fieldStart, at - fieldStart)));
             fieldStart = at + 1;
-            if (c == '\n') return ++at, row;
+            if (c == '\n') {
+                ++at;
+                return row;
+            }
         }
     }
     if (fieldStart < text.size()) row.push_back(Clean(text.substr(fieldStart)));

@@ -1,7 +1,7 @@
 #pragma once
-#include <limits>
 #include <utility>
 #include <vector>
+#include "engine/guid.h"
 #include "engine/log.h"
 #include "engine/random.h"
 
@@ -10,8 +10,7 @@
 template <class T>
 class WeightRandomizer {
 public:
-    Random rand{
-        SharedRandom::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max())};
+    Random rand{Guid::New().Hash()};
 
     explicit WeightRandomizer(const std::vector<std::pair<T, double>>& weights) {
         for (const auto& [key, weight] : weights) Add(key, weight);

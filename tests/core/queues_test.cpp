@@ -2,6 +2,7 @@
 #include "core/fixed_update_engine.h"
 #include "core/priority_queue.h"
 #include "core/queue_r.h"
+#include "core/weight_randomizer.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;
@@ -86,4 +87,14 @@ TEST_F(FixedSteps, AdvanceEverySequenceByOne) {
     EXPECT_EQ(steps, 3);
     EXPECT_EQ(stepsOfGone, 2);
     EXPECT_THAT(TakeErrors(), ElementsAre("A sequence of fixed steps failed: broken"));
+}
+
+TEST(WeightRandomizer, DrawsByWeight) {
+    WeightRandomizer<char> names({{'n', 0}, {'a', 15}, {'b', 5}});
+    EXPECT_EQ(names.At(0), 'a') << "weight 0 is never drawn";
+    EXPECT_EQ(names.At(0.7499), 'a');
+    EXPECT_EQ(names.At(0.75), 'b');
+    int count = 0;
+    for (int i = 0; i < 10000; ++i) count += names.Next() == 'a';
+    EXPECT_NEAR(count, 7500, 300);
 }

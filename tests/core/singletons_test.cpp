@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
+#include "core/custom_waits.h"
 #include "core/init_event.h"
 #include "core/singleton.h"
+#include "engine/json.h"
 #include "engine/scene.h"
 #include "tests/engine/engine_test.h"
 
@@ -79,4 +81,30 @@ TEST_F(Singletons, TellOnceThatTheyAreReady) {
     EXPECT_FALSE(ready.IsInited());
     ready.Add(&late, &Listener::Hear);
     EXPECT_THAT(late.heard, ElementsAre(1, 2));
+}
+
+TEST_F(Singletons, CanWaitForAnAnimationToEnd) {
+    struct Button : Behaviour {
+        bool isDone = false;
+        Routine WaitForEnd() {
+            co_await CustomWaits::WaitForAnimationToEnd{Get<Animator>()};
+            isDone = true;
+        }
+    };
+    Animation animation;
+    ASSERT_TRUE(FromJson(R"([{"name": "Press", "length": 1}])", animation.states));
+    animation.OnEnable();
+    Object* object = Object::CreateAsleep("Button");
+    object->Add<Animator>()->animation = &animation;
+    auto* button = object->Add<Button>();
+    object->Wake();
+    button->StartRoutine(button->WaitForEnd());
+    Frames(3, 0.3);
+    EXPECT_FALSE(button->isDone);
+    Frames(2, 0.06);
+    EXPECT_TRUE(button->isDone);
+
+    button->isDone = false;
+    button->StartRoutine(button->WaitForEnd());
+    EXPECT_TRUE(button->isDone) << "nothing is left to wait for";
 }

@@ -3,13 +3,22 @@
 #include "engine/codec/base64.h"
 #include "engine/codec/digest.h"
 #include "engine/codec/zlib.h"
+#include "engine/random.h"
+
+namespace {
+std::string RandomBytes(size_t count) {
+    std::string bytes;
+    while (bytes.size() < count) bytes += char(SharedRandom::Range(0, 256));
+    return bytes;
+}
+}  // namespace
 
 // The known answers come from the papers that define the codecs.
 
 TEST(Codecs, ReadBackWhatTheyWrote) {
-    AesKey key{SecureBytes(32), SecureBytes(16)}, otherKey{SecureBytes(32), key.iv};
+    AesKey key{RandomBytes(32), RandomBytes(16)}, otherKey{RandomBytes(32), key.iv};
     for (size_t length : {0, 1, 2, 15, 16, 17, 100'000}) {
-        std::string bytes = SecureBytes(int(length)) + std::string(length, 'x');
+        std::string bytes = RandomBytes(length) + std::string(length, 'x');
         EXPECT_EQ(FromBase64(ToBase64(bytes)), bytes);
         EXPECT_EQ(Inflate(Deflate(bytes)), bytes);
         EXPECT_EQ(DecryptAes(EncryptAes(bytes, key), key), bytes);
@@ -36,7 +45,7 @@ TEST(Codecs, RefuseWhatIsDamaged) {
     for (const std::string& bad :
          {std::string(), std::string("no stream"), stream.substr(0, stream.size() - 1)})
         EXPECT_EQ(Inflate(bad), std::nullopt);
-    AesKey key{SecureBytes(32), SecureBytes(16)};
+    AesKey key{RandomBytes(32), RandomBytes(16)};
     EXPECT_EQ(DecryptAes("", key), std::nullopt);
     EXPECT_EQ(DecryptAes(EncryptAes("text", key).substr(1), key), std::nullopt);
 }

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <ctime>
+#include "engine/json.h"
 #include "tests/engine/engine_test.h"
 
 TEST(Dates, GoFromCivilTimeToTicksAndBack) {
@@ -71,6 +72,22 @@ TEST(Dates, FollowPatterns) {
         EXPECT_FALSE(DateTime::ParseExact(other, pattern)) << other;
     EXPECT_EQ(ToText(TimeSpan::Hours(-25.5)), "-1.01:30:00");
     EXPECT_EQ(ToText(TimeSpan::Seconds(0.5)), "00:00:00.5000000");
+}
+
+namespace {
+struct Offer {
+    DateTime until;
+    BOOST_DESCRIBE_CLASS(Offer, (), (until), (), ())
+};
+}  // namespace
+
+TEST(Dates, TravelAsTextInJson) {
+    Offer offer{DateTime(2018, 7, 30, 14, 5, 0, DateKind::Utc)}, read;
+    EXPECT_EQ(ToJson(offer), R"({"until":"2018-07-30T14:05:00Z"})");
+    EXPECT_TRUE(FromJson(ToJson(offer), read));
+    EXPECT_EQ(read.until, offer.until);
+    EXPECT_FALSE(FromJson(R"({"until":"soon"})", read));
+    EXPECT_EQ(read.until, offer.until);
 }
 
 using Clocks = EngineTest;

@@ -2,7 +2,9 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
+#include "engine/draw/line_renderer.h"
 #include "engine/draw/material.h"
+#include "engine/draw/particles.h"
 #include "engine/draw/sorting_group.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input.h"
@@ -173,4 +175,73 @@ TEST_F(Pictures, AreFoundByTheirPaths) {
     EXPECT_GT(brick->size.x, 100);
     EXPECT_EQ(Sprite::Find("brick/bluu"), nullptr);
     EXPECT_TRUE(Sprite::StandIn());
+}
+
+TEST_F(Pictures, OfLinesKeepTheirWidthAroundCorners) {
+    auto* line = Object::Create("Line")->Add<LineRenderer>();
+    Batch batch;
+    auto draw = [&](std::vector<Vector2> points) {
+        line->points = std::move(points);
+        batch.Begin({});
+        line->Draw(batch);
+        return batch.Vertices();
+    };
+    EXPECT_EQ(draw({{1, 1}}).size(), 0u);
+    EXPECT_EQ(draw({{1, 1}, {1, 1}, {1, 1}}).size(), 0u);
+    line->width = 0.4f;
+    float reach = 0.2f + batch.GetView().pixel;
+    // A right angle, a hairpin, and one that is shorter than it is wide.
+    for (Vector2 end : {Vector2{3, 3}, Vector2{0, 0.01f}, Vector2{2.9f, 0.1f}})
+        for (const Batch::Vertex& vertex : draw({{0, 0}, {3, 0}, end})) {
+            auto distanceTo = [&](Vector2 a, Vector2 b) {
+                float along =
+                    std::clamp(Dot(vertex.position - a, b - a) / (b - a).SquaredLength(), 0.0f, 1.0f);
+                return (vertex.position - Lerp(a, b, along)).Length();
+            };
+            EXPECT_LT(std::min(distanceTo({0, 0}, {3, 0}), distanceTo({3, 0}, end)), reach * 1.05f)
+                << vertex.position.x << ", " << vertex.position.y;
+        }
+}
+
+TEST_F(Pictures, OfParticlesFlyFallAndEnd) {
+    Object* object = Object::CreateAsleep("Burst");
+    auto* system = object->Add<ParticleSystem>();
+    Sprite sprite = Picture({100, 100});
+    system->sprite = &sprite;
+    system->burst = 10;
+    system->rate = 100;
+    system->duration = 0.5f;
+    system->lifetime = {1, 1};
+    system->speed = {0, 0};
+    system->gravity = 2;
+    object->SetPosition({0, 3});
+    object->Wake();
+    auto count = [&] {
+        Batch batch;
+        batch.Begin({});
+        system->Draw(batch);
+        return batch.Vertices().size() / 4;
+    };
+    EXPECT_EQ(count(), 10u);
+    object->SetPosition({5, 5});  // leaves them behind
+    Frames(25, 0.02);
+    EXPECT_NEAR(double(count()), 60, 2);
+    Batch batch;
+    batch.Begin({});
+    system->Draw(batch);
+    EXPECT_NEAR(batch.Vertices()[0].position.x, 0, 0.2);
+    EXPECT_NEAR(batch.Vertices()[0].position.y, 3 - 0.25, 0.2);
+    Frames(30, 0.02);
+    EXPECT_NEAR(double(count()), 45, 3) << "it no longer plays, and the burst has ended";
+    EXPECT_TRUE(system->IsAlive());
+    Frames(30, 0.02);
+    EXPECT_FALSE(system->IsAlive());
+
+    system->loops = true;
+    system->Play();
+    Frames(60, 0.02);
+    system->Stop();
+    EXPECT_TRUE(system->IsAlive());
+    system->Clear();
+    EXPECT_FALSE(system->IsAlive());
 }

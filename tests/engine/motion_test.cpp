@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <cmath>
+#include "engine/draw/drawable.h"
 #include "engine/motion/curve.h"
 #include "engine/motion/tween.h"
 #include "engine/routine.h"
@@ -180,6 +181,17 @@ TEST_F(Tweening, FollowsCurvesAndTurnsAboutAnyAxis) {
     EXPECT_THAT(ball->Right().x, FloatNear(-std::cos(Radians(30)), 1e-5));
     EXPECT_THAT(ball->Right().y, FloatNear(-std::sin(Radians(30)), 1e-5));
     EXPECT_THAT(ball->Up().x, FloatNear(-std::sin(Radians(30)), 1e-5));
+}
+
+TEST_F(Tweening, ChangesColorsWithAnEase) {
+    struct Picture : Drawable {
+        void Draw(Batch&) override {}
+    };
+    auto* picture = ball->Add<Picture>();
+    ColorTo(picture, {0, 0, 0, 0}, 1).WithEase(Ease::InQuad);
+    AlphaTo(picture, 0.5f, 1);
+    Frames(1, 0.5);
+    EXPECT_EQ(picture->GetColor(), (Color{0.75f, 0.75f, 0.75f, 0.75f}));
 }
 
 TEST_F(Tweening, SurvivesWhatItsCallbacksDo) {

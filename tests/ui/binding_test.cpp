@@ -5,6 +5,7 @@
 #include "ui/binding/element_colored_by_index.h"
 #include "ui/binding/model_binder.h"
 #include "ui/binding/observable_behaviour.h"
+#include "ui/binding/observable_collection.h"
 #include "ui/binding/observable_handler.h"
 #include "ui/binding/observable_object.h"
 
@@ -53,6 +54,26 @@ private:
                          (), (_score))
 };
 REGISTER(Panel);
+
+// Has no default constructor, like most rows.
+struct Row : ObservableObject {
+    explicit Row(int number) : Number(number) {}
+    int Number;
+    BOOST_DESCRIBE_CLASS(Row, (ObservableObject), (Number), (), ())
+};
+REGISTER(Row);
+
+struct Shop : ObservableObject {
+    ObservableCollection<std::shared_ptr<Row>> Rows;
+    const std::shared_ptr<Row>& Selected() const { return _selected; }
+    void SetSelected(std::shared_ptr<Row> row) { Set(_selected, row, "Selected"); }
+
+private:
+    std::shared_ptr<Row> _selected;
+
+    BOOST_DESCRIBE_CLASS(Shop, (ObservableObject), (Rows, Selected, SetSelected), (), ())
+};
+REGISTER(Shop);
 
 class Gate : public ObservableBehaviour {
 public:
@@ -144,6 +165,19 @@ TEST_F(Binding, CommandsHandOverReferences) {
     EXPECT_FALSE(panel.Rival);
     panel.Command("Challenge", &panel);
     EXPECT_FALSE(panel.Rival) << "a model of another class is none";
+}
+
+TEST_F(Binding, ListsOfModelsAreFollowedByName) {
+    Shop shop;
+    auto* rows = shop.GetValue("Rows").As<IObservableCollection*>();
+    ASSERT_TRUE(rows);
+    rows->onObjectAdd.Add(&listener, [&](const Value& row) { shop.Command("Selected", row); });
+    shop.Rows.Add(std::make_shared<Row>(7));
+    shop.Rows.Clear();
+    EXPECT_EQ(ModelBinder::Read(shop.GetValue("Selected"), "Number").As<int>(), 7)
+        << "the row lives on where it was handed over";
+    shop.Command("Selected");
+    EXPECT_TRUE(shop.GetValue("Selected").IsNone());
 }
 
 TEST_F(Binding, CommandsCallMethods) {

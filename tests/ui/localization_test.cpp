@@ -124,6 +124,8 @@ TEST_F(Texts, BothLanguagesHaveTheSameKeysAndPlaceholders) {
             auto other = polish[group].find(key);
             ASSERT_NE(other, polish[group].end()) << key;
             EXPECT_FALSE(text.empty() || other->second.empty()) << key;
+            for (const std::string& pattern : {text, other->second})
+                EXPECT_EQ(Format(pattern, 0, 1, 2, 3, 4, 5).find_first_of("{}"), pattern.npos) << pattern;
             for (const char* place : {"{0}", "{1}", "{2}", "{3}", "{4}"})
                 EXPECT_EQ(text.find(place) == text.npos, other->second.find(place) == text.npos) << key;
         }

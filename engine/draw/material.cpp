@@ -1,0 +1,4 @@
+#include "engine/draw/material.h"
+#include "engine/register.h"
+
+REGISTER(Material);

@@ -1,0 +1,21 @@
+#include "engine/motion/animation.h"
+#include "engine/log.h"
+#include "engine/register.h"
+
+const Animation::State* Animation::Find(std::string_view state) const {
+    for (const State& known : states)
+        if (known.name == state) return &known;
+    return nullptr;
+}
+
+void Animation::OnEnable() {
+    auto check = [this](const std::vector<Way>& ways) {
+        for (const Way& way : ways)
+            if (!Find(way.to))
+                LogError("The animation ", name, " has a way to a state ", way.to, ", but no such state");
+    };
+    check(fromAny);
+    for (const State& state : states) check(state.ways);
+}
+
+REGISTER(Animation);

@@ -1,0 +1,32 @@
+#include "core/audio/audio_category.h"
+#include "core/audio/utilities.h"
+#include "engine/register.h"
+
+namespace TamsoTools::Tools::Audio {
+
+void AudioCategory::SetUp() {
+    if (_isSetUp) return;
+    _volume.Lerp(Utilities::VolumeDecibelsToScalar(_volumeDB), 0);
+    _isSetUp = true;
+}
+
+void AudioCategory::ShutDown() { _isSetUp = false; }
+
+float AudioCategory::GetVolumeScalar() {
+    SetUp();
+    return _volume.GetValue();
+}
+
+void AudioCategory::SetVolumeScalar(float volume, float transitionTime) {
+    SetUp();
+    _volume.Lerp(std::clamp(volume, 0.0f, 1.0f), transitionTime);
+}
+
+void AudioCategory::UpdateLerpers(float delta) {
+    SetUp();
+    _volume.Update(delta);
+}
+
+}  // namespace TamsoTools::Tools::Audio
+
+REGISTER(TamsoTools::Tools::Audio::AudioCategory);

@@ -1,0 +1,6 @@
+#pragma once
+#include "engine/codec/digest.h"
+
+namespace MD5Encoder {
+inline std::string Md5Sum(std::string_view text) { return ToHex(Md5(text)); }
+}  // namespace MD5Encoder

@@ -1,0 +1,85 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <vector>
+#include "core/singleton.h"
+#include "engine/describe.h"
+#include "engine/event.h"
+#include "engine/math/vector.h"
+
+// Follows each finger from press to release and tells the interface what it does: hold, drag, pinch, swipe.
+// The "main" events are those of the first finger, or of the mouse.
+class PointerController : public Singleton<PointerController> {
+public:
+    // One finger's way. It is gone after the release: hold a Ref to it.
+    struct Pointer : Referable {
+        static constexpr int MainPointerID = 0;
+
+        explicit Pointer(int id) : _id(id) {}
+        int ID() const { return _id; }
+        bool IsMain() const { return CheckIsMain(_id); }
+        static bool CheckIsMain(int pointerID) { return pointerID == MainPointerID; }
+        Vector2 MoveDelta() const {
+            return currentPosition - prevPosition;
+        }  // of this frame; zero while holding
+        Vector2 PositionDeltaSinceDown() const { return currentPosition - downPosition; }
+
+        bool wasOverUIOnPhaseBegin = false, wasOverUIOnPhaseEnd = false;
+        bool isHolding = false;
+        bool isDragging = false;  // a listener may clear it: the drag then begins anew when it is due
+        float downTime = 0;       // game time
+        Vector2 downPosition, currentPosition, prevPosition;  // pixels
+        Vector2 swipe;                                        // from press to release
+        std::vector<Ref<Object>> uiObjectsHit;                // under the press
+
+    private:
+        int _id;
+    };
+    static constexpr int MaxPointersCount = 10;
+
+    using PointerEvent = Event<Pointer*>;
+    PointerEvent onPointerDown, onPointerHold, onPointerUp;
+    PointerEvent onPointerDragStart, onPointerDragMove;
+    PointerEvent onPointerDragStop;  // at every release, also without a drag, and so the pinch stop
+    PointerEvent onPointerSwipeGesture, onPointerSwipeHorizontalGesture;
+    PointerEvent onMainPointerDown, onMainPointerHold, onMainPointerUp;
+    PointerEvent onMainPointerDragStart, onMainPointerDragMove, onMainPointerDragStop;
+    Event<float> onPointerScrollEvent;
+    Event<int, Vector2, int, Vector2> onPointerPinchStart,
+        onPointerPinchMove;  // both fingers' ids and places
+    Event<> onPointerPinchStop;
+
+    int ActivePointersNumber() const;
+    float LastActivityTime() const { return _lastActivityTime; }  // game time
+
+    static constexpr int stepOrder = -10;  // before the interface's own pointer events
+    void Start() override;
+    void Update() override;
+
+protected:
+    // The interface elements under a point of the screen, the topmost first.
+    virtual std::vector<Ref<Object>> ElementsUnder(Vector2 screenPoint) const;
+
+private:
+    std::array<std::unique_ptr<Pointer>, MaxPointersCount> _currentPointers;  // by finger
+    float _minHoldTime = 0.5f;                                                // seconds
+    float _minDragHoldTime = 0.1f;                                            // seconds
+    float _minDragDistance = 10;          // pixels on a screen of 10 inches; more on a larger one
+    float _minSwipeDistance = 10;         // pixels
+    float _maxHorizontalSwipeAngle = 45;  // degrees
+    float _maxSwipeTime = 0.5f;           // seconds
+    float _screenRatio = 1;               // the screen's diagonal, in tens of inches
+    float _lastActivityTime = 0;
+
+    Pointer* Find(int id) const;
+    void Press(int id, Vector2 position);
+    void Move(int id, Vector2 position);
+    void Hold(int id, Vector2 position);
+    void Release(int id, Vector2 position);
+    void TellSwipe(Pointer* pointer);
+    bool IsPinch(int id) const;
+
+    BOOST_DESCRIBE_CLASS(PointerController, (Behaviour), (), (),
+                         (_minHoldTime, _minDragHoldTime, _minDragDistance, _minSwipeDistance,
+                          _maxHorizontalSwipeAngle, _maxSwipeTime))
+};

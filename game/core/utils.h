@@ -1,0 +1,48 @@
+#pragma once
+#include <cmath>
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+#include "engine/math/vector.h"
+#include "engine/random.h"
+#include "engine/routine.h"
+
+namespace Utils {
+Routine CallAfter(std::function<void()> method, float time);  // seconds of game time
+
+std::vector<float> SerializeVector3(Vector3 v);
+Vector3 DeSerializeVector3(const std::vector<float>& a);
+
+// Two devices that know the same text get the same seed from it.
+std::string ComputeHash(std::string_view input);  // the 32 bytes of SHA-256
+int32_t GetHashInt(std::string_view bytes);
+std::string GetHashString(std::string_view bytes);  // capital hexadecimal digits
+
+std::string GetFirstWord(std::string_view text);
+std::string Bold(std::string_view text);
+
+// The same order on every device whose generator stands at the same place.
+template <class T>
+void Shuffle(Random& rng, std::vector<T>& list) {
+    for (int n = int(list.size()); n > 1; --n) std::swap(list[size_t(n - 1)], list[size_t(rng.Next(n))]);
+}
+
+// The element whose value is nearest to the target; none in an empty list. Distances count by their whole
+// part once an element is taken, so within 1 the first one stays.
+template <class T, class Selector>
+const T* ClosestTo(const std::vector<T>& list, Selector selector, float target) {
+    const T* closest = nullptr;
+    float best = std::numeric_limits<float>::max();
+    for (const T& element : list) {
+        float distance = std::fabs(selector(element) - target);
+        if (best <= distance) continue;
+        closest = &element;
+        best = std::trunc(distance);
+    }
+    return closest;
+}
+}  // namespace Utils

@@ -1,0 +1,255 @@
+#include "app/init_data.h"
+#include <boost/json.hpp>
+#include <fstream>
+#include <map>
+#include <set>
+#include "engine/json.h"
+#include "engine/random.h"
+#include "engine/resources.h"
+#include "tests/engine/engine_test.h"
+
+namespace json = boost::json;
+
+namespace {
+// Looks for members that were read from a file but don't come back, as the records don't know them.
+void ExpectKnown(const json::value& read, const json::value& known, const std::string& path) {
+    if (auto* object = read.if_object()) {
+        ASSERT_TRUE(known.is_object()) << path;
+        for (const auto& [name, value] : *object) {
+            const json::value* member = known.as_object().if_contains(name);
+            ASSERT_TRUE(member) << path << " has an unknown member " << std::string(name);
+            ExpectKnown(value, *member, path + "/" + std::string(name));
+        }
+    } else if (auto* array = read.if_array()) {
+        ASSERT_TRUE(known.is_array() && known.as_array().size() == array->size()) << path;
+        for (size_t i = 0; i < array->size(); ++i)
+            ExpectKnown(array->at(i), known.as_array()[i], path + "/" + std::to_string(i));
+    } else if (read.is_number()) {
+        ASSERT_TRUE(known.is_number()) << path;
+        EXPECT_FLOAT_EQ(read.to_number<double>(), known.to_number<double>()) << path;
+    } else if (!path.ends_with("/start") && !path.ends_with("/end")) {
+        EXPECT_EQ(read, known) << path;  // dates may come back in another form
+    }
+}
+
+template <class Records>
+auto Ids(const Records& records) {
+    std::set<std::string> ids;
+    for (const auto& record : records)
+        EXPECT_TRUE(ids.insert(record.Id).second) << record.Id << " stands there twice";
+    return ids;
+}
+}  // namespace
+
+// The configuration that comes with the game: every id that one section names exists in the other, and all
+// that the rules take for granted holds.
+class Configuration : public EngineTest {
+protected:
+    InitData* data = nullptr;
+
+    void SetUp() override {
+        EngineTest::SetUp();
+        data = Resources::FindAsset<InitData>("InitData");
+        ASSERT_TRUE(data);
+    }
+
+    const RarityUpgradeCost& Upgrades(int tier) {
+        for (const auto& cost : data->RarityUpgradeCosts.RarityUpgradeCosts)
+            if (cost.Id == tier) return cost;
+        throw std::out_of_range("no upgrades of tier " + std::to_string(tier));
+    }
+    bool HasLootbox(const std::string& id, int tier) {
+        for (const Lootbox& box : data->Lootboxes.Lootboxes)
+            if (box.Id == id && box.Tier == tier) return true;
+        return false;
+    }
+};
+
+TEST_F(Configuration, HasNoMemberThatTheGameDoesNotKnow) {
+    json::value known = json::parse(ToJson(*data));
+    int sections = 0;
+    for (const auto& file : std::filesystem::directory_iterator(App::ContentFolder() + "/data")) {
+        if (file.path().extension() != ".json") continue;
+        std::ifstream stream(file.path());
+        json::value read = json::parse(std::string(std::istreambuf_iterator<char>(stream), {}));
+        std::string name = file.path().stem();
+        ASSERT_TRUE(known.as_object().contains(name)) << "no section " << name;
+        ExpectKnown(read, known.as_object()[name], name);
+        ++sections;
+    }
+    EXPECT_EQ(sections, 18);
+}
+
+TEST_F(Configuration, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
+    std::map<std::string, SkillDataPVP> skills;
+    for (const auto& skill : data->SkillsPVP.SkillsPVP) skills[skill.Id] = skill;
+    EXPECT_EQ(skills.size(), 14u);
+    std::set<std::string> used;
+
+    const auto& avatars = data->AvatarStats.AvatarStats;
+    auto ids = Ids(avatars);
+    EXPECT_TRUE(ids.contains(data->GameConfigs.DefaultAvatarId));
+    for (const AvatarStat& avatar : avatars) {
+        SCOPED_TRACE(avatar.Id);
+        EXPECT_TRUE(avatar.Tier >= 1 && avatar.Tier <= 5 && avatar.Rarity == avatar.Tier);
+        EXPECT_TRUE(avatar.Id != "wolvane" || avatar.Droppable);
+        for (const std::string& other : ids)
+            EXPECT_TRUE(other == avatar.Id || other.find(avatar.Id) == std::string::npos) << other;
+
+        ASSERT_TRUE(skills.contains(avatar.SkillId));
+        const SkillDataPVP& skill = skills[avatar.SkillId];
+        used.insert(skill.Id);
+        size_t levels = Upgrades(avatar.Tier).AmountToUpgrade.size() + 1;
+        for (size_t entries :
+             {avatar.BonusBallsPerLevel.size(), avatar.LuckPerLevel.size(), avatar.HPPerLevel.size(),
+              skill.Value1.size(), skill.Value2.size(), skill.Value3.size()})
+            EXPECT_GE(entries, levels);
+        for (size_t level = 1; level < avatar.HPPerLevel.size(); ++level)
+            EXPECT_GT(avatar.HPPerLevel[level], avatar.HPPerLevel[level - 1]);
+    }
+    EXPECT_TRUE(ids.contains("wolvane"));
+    EXPECT_EQ(used.size(), skills.size()) << "a skill without an avatar";
+}
+
+TEST_F(Configuration, PricesEveryUpgrade) {
+    const auto& costs = data->RarityUpgradeCosts.RarityUpgradeCosts;
+    ASSERT_EQ(costs.size(), 6u);
+    for (int i = 0; i < 6; ++i) {
+        EXPECT_EQ(costs[size_t(i)].Id, i);
+        EXPECT_GE(costs[size_t(i)].AmountToUpgrade.size(), 4u);
+        EXPECT_EQ(costs[size_t(i)].SCUpgradeCostPerLevel.size(), costs[size_t(i)].AmountToUpgrade.size());
+    }
+}
+
+TEST_F(Configuration, HasOneDefaultBall) {
+    std::vector<std::string> defaults;
+    for (const BallStat& ball : data->BallStats.BallStats) {
+        if (ball.Rarity == 1 && ball.Tier == 0) defaults.push_back(ball.Id);
+        EXPECT_TRUE(ball.Id.starts_with("Ball")) << ball.Id;  // its name is looked up by that
+        EXPECT_TRUE(ball.Size > 0 && ball.BounceCount > 0 && ball.InitialCount > 0) << ball.Id;
+    }
+    EXPECT_EQ(defaults, std::vector{data->GameConfigs.DefaultBallId});
+}
+
+TEST_F(Configuration, OrdersTheArenas) {
+    const auto& arenas = data->ArenaConfig.ArenaData;
+    ASSERT_EQ(arenas.size(), 6u);
+    for (int i = 0; i < 5; ++i) {
+        const ArenaData& arena = arenas[size_t(i)];
+        EXPECT_EQ(arena.Id, "arena_" + std::to_string(i + 1));
+        EXPECT_EQ(arena.Tier, i + 1);
+        EXPECT_TRUE(arena.IsEnabled && arena.IsVisible);
+        if (i == 0)
+            EXPECT_EQ(arena.UnlockAtRating, 0);
+        else
+            EXPECT_GT(arena.UnlockAtRating, arenas[size_t(i - 1)].UnlockAtRating);
+        EXPECT_GT(arena.Prize, arena.EntryFee);
+    }
+    const ArenaData& tutorial = arenas.back();
+    EXPECT_EQ(tutorial.Id, "arena_tutorial");
+    EXPECT_TRUE(tutorial.IsEnabled && !tutorial.IsVisible && tutorial.EntryFee == 0);
+
+    for (const ArenaData& arena : arenas) {
+        EXPECT_FALSE(arena.SuddenDeathHealthDrop.empty());
+        EXPECT_TRUE(arena.SpecialBrickChance == 0 || arena.ShieldedBrickWeight + arena.ShootingBrickWeight +
+                                                             arena.KnightBrickWeight + arena.TankBrickWeight >
+                                                         0);
+    }
+}
+
+TEST_F(Configuration, NamesOnlyChestsThatExist) {
+    for (int tier = 1; tier <= 5; ++tier)
+        for (const char* id :
+             {"Chest_Bronze", "Chest_Silver", "Chest_Gold", "Chest_Platinum", "Chest_Diamond"})
+            EXPECT_TRUE(HasLootbox(id, tier)) << id << " of tier " << tier;
+    EXPECT_TRUE(HasLootbox("Chest_Tutorial", 1));
+
+    const LootboxConfig& config = data->LootboxConfigs;
+    for (int tier = 1; tier <= 5; ++tier)
+        for (const std::string& id : config.LootboxesInShop) EXPECT_TRUE(HasLootbox(id, tier)) << id;
+    EXPECT_TRUE(HasLootbox(config.FreeChestId, 1) && HasLootbox(config.BrickChestId, 1));
+
+    int stars = 0;
+    for (const PVEChest& chest : data->PvEChestRewards.PvEChestRewards) {
+        EXPECT_TRUE(HasLootbox(chest.LootBoxID, chest.LootBoxTier)) << chest.ChestId;
+        EXPECT_GT(chest.StarAmount, std::exchange(stars, chest.StarAmount));
+    }
+}
+
+TEST_F(Configuration, FillsChestsWithItemsThatExist) {
+    auto balls = Ids(data->BallStats.BallStats), avatars = Ids(data->AvatarStats.AvatarStats);
+    for (const Lootbox& box : data->Lootboxes.Lootboxes)
+        for (auto [content, items] : {std::pair{&box.Balls, &balls}, {&box.Avatars, &avatars}})
+            if (size_t end = content->find(';'); end != std::string::npos) {
+                EXPECT_TRUE(items->contains(content->substr(0, end))) << box.Id << ": " << *content;
+            }
+}
+
+TEST_F(Configuration, HasFormationsThatFitTheBoard) {
+    int tutorial = 0, others = 0;
+    for (const PVPFormation& formation : data->PVPFormations.PVPFormations) {
+        SCOPED_TRACE(formation.Key);
+        (formation.Key.find("Tutorial") == std::string::npos ? others : tutorial)++;
+        auto bricks = [](const std::vector<int>& f) {
+            return f.size() - size_t(std::count(f.begin(), f.end(), 0));
+        };
+        EXPECT_EQ(formation.Formation.size() % 9, 0u);
+        EXPECT_EQ(formation.EnemyFormation.size() % 9, 0u);
+        EXPECT_LE(formation.Formation.size(), 4u * 9);  // the middle row stays free
+        EXPECT_GT(bricks(formation.Formation), 0u);
+        // The duel goes on when the upper side stands, so it must not be the first.
+        if (!formation.EnemyFormation.empty()) {
+            EXPECT_GE(bricks(formation.EnemyFormation), bricks(formation.Formation));
+        }
+    }
+    EXPECT_TRUE(tutorial > 0 && others > 0);
+}
+
+TEST_F(Configuration, KeepsTheAimLineAndThePopupsUsable) {
+    EXPECT_GT(data->GameConfigs.MaxBreakCount, 0);
+    EXPECT_GE(data->GameConfigs.PopupTime, 10);
+}
+
+TEST_F(Configuration, HasTheSmallSections) {
+    EXPECT_TRUE(Ids(data->OneTimeRewards.OneTimeRewards).contains(OneTimeRewardIds::FbReward));
+    auto skills = Ids(data->SkillsPVE.SkillsPVE);
+    EXPECT_TRUE(skills.contains("Booster_CreateLasers"));
+    for (const PowerUpStat& stat : data->PowerUpStats) EXPECT_TRUE(skills.contains(stat.Id)) << stat.Id;
+    for (const auto& reward : data->LeaderboardRewards.LeaderboardRewards)
+        EXPECT_FALSE(reward.ParseCategories().empty());
+    ASSERT_FALSE(data->Promotions.empty());
+    for (const auto& promotion : data->Promotions) EXPECT_EQ(promotion->Type, "StarterPack");
+    EXPECT_GT(data->welcomeMessage.end, data->welcomeMessage.start);
+
+    ASSERT_FALSE(data->MatchMaking.MatchMakingRules.empty());
+    for (const MatchMakingRule& rule : data->MatchMaking.MatchMakingRules) {
+        EXPECT_EQ(rule.ID, "AvatarLevel");
+        EXPECT_EQ(rule.WinStrikeRangeMin.size(), rule.WinStrikeRangeMax.size());
+        EXPECT_LT(size_t(rule.DropIndex), rule.WinStrikeRangeMax.size());
+    }
+}
+
+TEST(Records, KeepTheirDefaultsForMissingMembersAndReplaceLists) {
+    GameConfig config;
+    ASSERT_TRUE(FromJson(R"({"AppVersion": "2", "mmtime": 3, "PVERewards": [1]})", config));
+    EXPECT_EQ(config.AppVersion, "2");
+    EXPECT_EQ(config.MMTime, 10) << "names count letter by letter";
+    EXPECT_EQ(config.MatchMakingSession, 86400);
+    EXPECT_EQ(config.PVERewards, std::vector{1});
+}
+
+TEST(LeaderboardRewards, ReadsBandsOrNothing) {
+    LeaderboardReward reward;
+    reward.Rewards = "1-3:SC:500,4:HC:5";
+    auto bands = reward.ParseCategories();
+    ASSERT_EQ(bands.size(), 2u);
+    EXPECT_TRUE(bands[0].MinPosition == 1 && bands[0].MaxPosition == 3);
+    EXPECT_EQ(bands[0].DisplayString(), "1-3. 500");
+    EXPECT_TRUE(bands[1].MinPosition == 4 && bands[1].MaxPosition == 4);
+    EXPECT_EQ(bands[1].DisplayCurrency(), "<sprite=1>");
+
+    for (const char* malformed : {"1-3:SC", "1:SC:500,x:HC:5", "1:HC:many"}) {
+        reward.Rewards = malformed;
+        EXPECT_TRUE(reward.ParseCategories().empty()) << malformed;
+    }
+}

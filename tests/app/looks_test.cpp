@@ -1,0 +1,66 @@
+#include <set>
+#include "app/colors.h"
+#include "app/init_data.h"
+#include "app/resources_manager.h"
+#include "app/sprites_manager.h"
+#include "engine/resources.h"
+#include "tests/engine/engine_test.h"
+
+class Looks : public EngineTest {};
+
+TEST_F(Looks, EveryItemHasItsPicture) {
+    auto* data = Resources::FindAsset<InitData>("InitData");
+    ASSERT_TRUE(data);
+    auto expect = [](SpriteType type, const std::string& id) {
+        EXPECT_TRUE(SpritesManager::GetSprite(type, id)) << id << ", kind " << int(type);
+    };
+    for (const auto& avatar : data->AvatarStats.AvatarStats) expect(SpriteType::Avatar, avatar.Id);
+    for (const auto& skill : data->SkillsPVP.SkillsPVP) expect(SpriteType::SkillIcon, skill.Id);
+    for (const auto& skill : data->SkillsPVE.SkillsPVE) expect(SpriteType::PowerUp, skill.Id);
+    for (const auto& box : data->Lootboxes.Lootboxes) expect(SpriteType::Chest, box.Id);
+    for (const auto& arena : data->ArenaConfig.ArenaData) expect(SpriteType::ArenaIcon, arena.Id);
+    for (const auto& ball : data->BallStats.BallStats) {
+        expect(SpriteType::Ball, ball.Id);
+        expect(SpriteType::BallNonAtlassed, ball.Id);
+    }
+}
+
+TEST_F(Looks, PicturesAreFoundByNameAloneInAFixedOrder) {
+    EXPECT_EQ(SpritesManager::GetSprite("Ball_White"),
+              SpritesManager::GetSprite(SpriteType::Ball, "Ball_White"));
+    EXPECT_TRUE(SpritesManager::GetSprite("MiniCoins"));
+    EXPECT_FALSE(SpritesManager::GetSprite(SpriteType::Other, "wolvane"));
+    EXPECT_FALSE(SpritesManager::GetSprite("nobody"));
+    EXPECT_EQ(SpriteTypeExtension::ToSpriteType(ItemClass::HCPack), SpriteType::CurrencyPack);
+    EXPECT_EQ(SpriteTypeExtension::ToSpriteType(ItemClass::Booster), SpriteType::Other);
+}
+
+TEST_F(Looks, BricksHaveTheColoursOfTheirSide) {
+    Object* colors = Resources::Template("ColorsManager");
+    ASSERT_TRUE(colors);
+    colors->Copy();
+    ASSERT_TRUE(ColorsManager::instance);
+    EXPECT_GT(ColorsManager::instance->bottomBrickColor.At(0.5f).b, 0.9f);
+    EXPECT_GT(ColorsManager::instance->topBrickColor.At(0.5f).r, 0.9f);
+    EXPECT_TRUE(SpritesManager::GetBallMaterial("Ball_White"));
+}
+
+TEST_F(Looks, BotsHaveGuestNamesOrFirstNames) {
+    int guests = 0;
+    constexpr int names = 400;
+    for (int i = 0; i < names; ++i) {
+        std::string name = ResourcesManager::LoadBotName();
+        ASSERT_FALSE(name.empty() || name.find_first_of("\r\n") != std::string::npos);
+        if (!name.starts_with("Guest_")) continue;
+        ++guests;
+        EXPECT_EQ(name.size(), 12u);
+        EXPECT_EQ(name.find_first_not_of("ABCDEF123456789", 6), std::string::npos) << name;
+    }
+    EXPECT_NEAR(guests, names * 15 / 20, names / 8);
+}
+
+TEST(RarityColors, AreWhiteForUnknownRarities) {
+    EXPECT_EQ(RarityColors::BallRarityToColor(4), RarityColors::Event);
+    EXPECT_EQ(RarityColors::BallRarityToColor(0), Color{});
+    EXPECT_EQ(RarityColors::BallRarityToColor(5), Color{});
+}

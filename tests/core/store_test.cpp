@@ -1,0 +1,234 @@
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <fstream>
+#include <random>
+#include <thread>
+#include "core/player_prefs_manager.h"
+#include "core/tamso_prefs.h"
+#include "engine/codec/base64.h"
+#include "engine/codec/digest.h"
+#include "engine/date_time.h"
+#include "engine/file.h"
+#include "tests/engine/engine_test.h"
+
+using TamsoPrefs::ContainerType;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsSupersetOf;
+
+namespace {
+constexpr ContainerType allKinds[] = {ContainerType::Prefs, ContainerType::PrefsEncrypted,
+                                      ContainerType::File,  ContainerType::FileEncrypted,
+                                      ContainerType::Cache, ContainerType::CacheEncrypted};
+
+class Store : public EngineTest {
+protected:
+    // In memory where there is such a folder: this saves a lot, and disks are slow to sync.
+    Store() {
+        if (std::filesystem::exists("/dev/shm")) folder = "/dev/shm" / folder.filename();
+    }
+    void SetUp() override {
+        EngineTest::SetUp();
+        TamsoPrefs::Restart();
+    }
+    void Restart() {
+        TamsoPrefs::Restart();
+        Prefs::Load();
+    }
+    std::string Data(std::string_view name) { return folder / "data" / name; }
+};
+}  // namespace
+
+TEST_F(Store, KeepsSavedValuesOfEveryKind) {
+    for (ContainerType kind : allKinds) {
+        std::string key = "key" + std::to_string(int(kind));
+        TamsoPrefs::SetString(key, "Łódź", kind);
+        EXPECT_FALSE(TamsoPrefs::HasKey(key));
+        EXPECT_TRUE(TamsoPrefs::HasKey(key, true));
+    }
+    TamsoPrefs::SetInt("number", 0);
+    TamsoPrefs::Save();
+    TamsoPrefs::SetString("key0", "unsaved");
+    Restart();
+    for (ContainerType kind : allKinds) {
+        std::string key = "key" + std::to_string(int(kind));
+        EXPECT_TRUE(TamsoPrefs::HasKey(key));
+        EXPECT_EQ(TamsoPrefs::GetString(key), "Łódź") << key;
+    }
+    EXPECT_EQ(TamsoPrefs::GetInt("number"), 0);
+    EXPECT_EQ(TamsoPrefs::GetInt("never set"), -1);
+
+    EXPECT_EQ(ReadFile(Data("key2")), "Łódź");
+    EXPECT_EQ(Prefs::GetString("key0"), "Łódź");
+    EXPECT_THAT(ReadFile(Data(ToHex(Md5("key3")))), testing::Not(HasSubstr("Łódź")));
+    EXPECT_EQ(std::filesystem::status(Data("keys/store.key")).permissions(), std::filesystem::perms(0600));
+}
+
+TEST_F(Store, KeepsBytesInFilesOnly) {
+    std::string bytes("\0\xff\n", 3);
+    TamsoPrefs::SetBytes("picture", bytes, ContainerType::FileEncrypted);
+    TamsoPrefs::SetBytes("refused", bytes, ContainerType::Prefs);
+    TamsoPrefs::Save();
+    EXPECT_THAT(TakeErrors(), ElementsAre("Unsupported save bytes to prefs"));
+    TamsoPrefs::Save();
+    EXPECT_THAT(TakeErrors(), ElementsAre()) << "it isn't tried again";
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetBytes("picture"), bytes);
+    EXPECT_EQ(ReadFile(Data(ToHex(Md5("picture")))), bytes) << "never enciphered";
+    EXPECT_EQ(TamsoPrefs::GetBytes("refused"), std::nullopt);
+    EXPECT_THAT(TakeErrors(), ElementsAre("Unsupported read bytes from prefs", "Unable to read: refused"));
+}
+
+TEST_F(Store, TriesAgainWhatCouldNotBeWritten) {
+    std::filesystem::create_directory(Data("blocked"));
+    TamsoPrefs::SetString("blocked", "text", ContainerType::File);
+    TamsoPrefs::SetString("other", "fine", ContainerType::File);
+    TamsoPrefs::Save();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Can't write"), "Key error: blocked"));
+    std::filesystem::remove(Data("blocked"));
+    TamsoPrefs::Save();
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("blocked"), "text");
+    EXPECT_EQ(TamsoPrefs::GetString("other"), "fine");
+}
+
+TEST_F(Store, ForgetsAnEncryptedValueThatBecameEmpty) {
+    TamsoPrefs::SetString("key", "old", ContainerType::FileEncrypted);
+    TamsoPrefs::Save();
+    TamsoPrefs::SetString("key", "", ContainerType::FileEncrypted);
+    TamsoPrefs::Save();
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("key"), "");
+}
+
+TEST_F(Store, RefusesKeysThatWouldBreakItsIndexOrLeaveItsFolder) {
+    TamsoPrefs::SetString("good", "1");
+    for (auto [key, kind] : {std::pair{"a,b", ContainerType::Prefs},
+                             {"a:b", ContainerType::FileEncrypted},
+                             {"../escaped", ContainerType::File},
+                             {"..", ContainerType::Cache}}) {
+        TamsoPrefs::SetString(key, "2", kind);
+        TamsoPrefs::SetBytes(key, "2", kind);
+        EXPECT_EQ(TakeErrors().size(), 2u) << key;
+        EXPECT_EQ(TamsoPrefs::GetString(key), "");
+    }
+    TamsoPrefs::SetString("../hashed", "3", ContainerType::FileEncrypted);
+    TamsoPrefs::Save();
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("good"), "1");
+    EXPECT_EQ(TamsoPrefs::GetString("../hashed"), "3");
+    EXPECT_FALSE(std::filesystem::exists(folder / "escaped"));
+}
+
+TEST_F(Store, ReadsTheIndexUpToItsFirstFault) {
+    Prefs::SetString("a", "1");
+    Prefs::SetString("c", "3");
+    Prefs::SetString("TamsoPrefs", TamsoPrefs::EncryptStringToString("a:0,b:x,c:0"));
+    EXPECT_EQ(TamsoPrefs::GetString("a"), "1");
+    EXPECT_EQ(TamsoPrefs::GetString("c"), "");
+    Prefs::SetString("TamsoPrefs", "damaged");
+    TamsoPrefs::Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("a"), "");
+}
+
+TEST_F(Store, DeletesFilesAfterSevenUnusedDays) {
+    DateTime start(2026, 3, 1, 0, 0, 0, DateKind::Utc);
+    DateTime::SetClock(start, {});
+    TamsoPrefs::SetString("used", "1", ContainerType::File);
+    TamsoPrefs::SetString("unused", "2", ContainerType::CacheEncrypted);
+    TamsoPrefs::Save();
+
+    Frames(1, 2);  // longer than the pause between two savings of read times
+    DateTime::SetClock(start.AddDays(7), {});
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("used"), "1") << "the seventh day still counts, and this read too";
+
+    DateTime::SetClock(start.AddDays(7).AddMilliseconds(1), {});
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("unused"), "");
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "cache"));
+    EXPECT_EQ(TamsoPrefs::GetString("used"), "1");
+}
+
+TEST_F(Store, DeletesNothingOutsideItsFolders) {
+    std::string mine = folder / "mine", hidden = folder / "data" / ".." / "mine",
+                inner = Data("keys/store.key");
+    WriteFile(mine, "precious");
+    TamsoPrefs::SetString("key", "1", ContainerType::File);
+    TamsoPrefs::Save();
+    std::string stamps = "{\"" + mine + "\":1,\"" + hidden + "\":1,\"" + inner + "\":1}";
+    WriteFile(Data(ToHex(Md5("fileTimestamps"))), *FromBase64(TamsoPrefs::EncryptStringToString(stamps)));
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("key"), "1");
+    EXPECT_TRUE(std::filesystem::exists(mine));
+    EXPECT_TRUE(std::filesystem::exists(inner));
+}
+
+TEST_F(Store, DeletesEverythingButSubfolders) {
+    TamsoPrefs::SetString("key", "1", ContainerType::FileEncrypted);
+    TamsoPrefs::Save();
+    PlayerPrefsManager().SetString("other", "2");
+    WriteFile(Data("alien"), "3");
+    TamsoPrefs::DeleteAll();
+    EXPECT_EQ(TamsoPrefs::GetString("key"), "");
+    EXPECT_FALSE(PlayerPrefsManager().HasKey("other"));
+    for (const auto& entry : std::filesystem::directory_iterator(folder / "data"))
+        EXPECT_TRUE(entry.is_directory());
+    TamsoPrefs::SetString("key", "4", ContainerType::FileEncrypted);
+    TamsoPrefs::Save();
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("key"), "4");
+}
+
+namespace {
+// A value that shows when it isn't whole.
+std::string ValueOf(int round) { return std::string(20'000, char('a' + round % 26)) + std::to_string(round); }
+
+void SaveRound(int round) {
+    for (ContainerType kind : allKinds)
+        TamsoPrefs::SetString("key" + std::to_string(int(kind)), ValueOf(round), kind);
+    TamsoPrefs::Save();
+}
+
+// Saves one round after the other, and tells when each is safe.
+[[noreturn]] void SaveForever(int round, int tell) {
+    while (true) {
+        SaveRound(round);
+        if (write(tell, &round, sizeof round) != sizeof round) _exit(1);
+        ++round;
+    }
+}
+}  // namespace
+
+TEST_F(Store, SurvivesAKillAtAnyMoment) {
+    std::mt19937 random(7);
+    int saved = 0;
+    for (int i = 0; i < 40; ++i) {
+        auto start = std::chrono::steady_clock::now();
+        SaveRound(saved);
+        auto oneRound = std::chrono::steady_clock::now() - start;
+
+        int pipes[2];
+        ASSERT_EQ(pipe(pipes), 0);
+        pid_t writer = fork();
+        if (writer == 0) SaveForever(saved + 1, pipes[1]);
+        close(pipes[1]);
+        ASSERT_EQ(read(pipes[0], &saved, sizeof saved), sizeof saved);
+        std::this_thread::sleep_for(oneRound * (random() % 200) / 100);
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        while (read(pipes[0], &saved, sizeof saved) == sizeof saved) continue;
+        close(pipes[0]);
+
+        Restart();
+        for (ContainerType kind : allKinds) {
+            std::string value = TamsoPrefs::GetString("key" + std::to_string(int(kind)));
+            EXPECT_TRUE(value == ValueOf(saved) || value == ValueOf(saved + 1))
+                << "kind " << int(kind) << " after round " << saved;
+        }
+        saved += 2;
+    }
+}

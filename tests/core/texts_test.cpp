@@ -1,0 +1,60 @@
+#include <gmock/gmock.h>
+#include "core/compression_helper.h"
+#include "core/csv_reader.h"
+#include "engine/codec/zlib.h"
+#include "tests/engine/engine_test.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST(CsvReader, CutsTextsAsTheGameWritesThem) {
+    using Rows = std::vector<std::vector<std::string>>;
+    struct Case {
+        std::string text;
+        Rows rows;
+    } cases[] = {
+        {"", {}},
+        {"a,b,c\nd,e", {{"a", "b", "c"}, {"d", "e"}}},
+        {"a,\"b,c\",d", {{"a", "b,c", "d"}}},
+        {"\"say \"\"hi\"\" now\",x", {{"say \"hi\" now", "x"}}},
+        {"\"say \"\"hi\"\"\",x", {{"say \"hi\"", "x"}}},
+        {"\"\",\"", {{"\"", "\""}}},
+        {"a,b,\na,b,", {{"a", "b", ""}, {"a", "b"}}},
+        {"\n\nx,y\r\n", {{""}, {""}, {"x", "y\r"}}},
+        {"\"two\nlines\",1\n2", {{"two\nlines", "1"}, {"2"}}},
+        {"ab\"cd,ef\"gh\n", {{"ab\"cd,ef\"gh"}}},
+        {"a,\"open\nb", {{"a", "\"open\nb"}}},
+    };
+    for (const Case& c : cases) EXPECT_EQ(CsvReader::ReadCSV(c.text), c.rows) << c.text;
+}
+
+namespace {
+using Compression = EngineTest;
+}
+
+TEST_F(Compression, BringsTextsBack) {
+    std::string longText;
+    while (longText.size() < 100'000) longText += "żółty " + std::to_string(longText.size());
+    for (const std::string& text : {std::string(), std::string("Łódź"), longText}) {
+        EXPECT_EQ(CompressionHelper::Decompress(CompressionHelper::Compress(text)), text);
+        EXPECT_EQ(CompressionHelper::DecompressToString(CompressionHelper::CompressToBytes(text)), text);
+    }
+    EXPECT_LT(CompressionHelper::Compress(longText).size(), longText.size() / 3);
+
+    for (const char* damaged : {"", "no Base64", "eJwDAAAAAAE"}) {
+        EXPECT_EQ(CompressionHelper::Decompress(damaged), "");
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Can't decompress")));
+    }
+}
+
+TEST_F(Compression, CanBeSpreadOverFrames) {
+    struct Worker : Behaviour {};
+    auto* worker = Object::Create("Worker")->Add<Worker>();
+    std::string result;
+    worker->StartRoutine(
+        CompressionHelper::Compress("some text", [&](std::string base64) { result = base64; }));
+    Frames(4);
+    EXPECT_EQ(result, "");
+    Frames(1);
+    EXPECT_EQ(CompressionHelper::Decompress(result), "some text");
+}
