@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/math/vector.h"
 #include "engine/text.h"
+#include "engine/value.h"
 
 namespace json = boost::json;
 
@@ -187,7 +188,15 @@ void ValueReader::ReadClass(const json::value& from, const ClassType& type, void
 }
 
 void ValueReader::ReadMembers(const json::object& from, const ClassType& type, void* to) {
-    for (const auto& [name, value] : from)
-        if (const Member* member = FindMember(type, name))
+    for (const auto& [name, value] : from) {
+        if (const Method* setter = FindSetter(type, name)) {
+            const Type& valueType = setter->parameters[0]();
+            std::shared_ptr<void> read(valueType.create(), valueType.destroy);
+            ReadStep(name, 0, value, valueType, read.get());
+            Value argument(valueType, read.get());
+            setter->call(setter->In(to), &argument);
+        } else if (const Member* member = FindMember(type, name)) {
             ReadStep(member->name, 0, value, member->type(), member->In(to));
+        }
+    }
 }
