@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <new>
 #include "engine/app.h"
+#include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/object.h"
 #include "engine/routine.h"
@@ -24,6 +25,7 @@ constexpr double frame = 1.0 / 60;
 void StartApp() {
     App::Options options;
     options.headless = true;
+    options.contentFolder = CONTENT_FOLDER;
     App::Start(options);
 }
 
@@ -88,10 +90,19 @@ struct Dancer : Behaviour {
 };
 }  // namespace
 
-// Behaviours, routines and tweens that come and go: a frame must allocate nothing.
+// Behaviours, animators, routines and tweens that come and go: a frame must allocate nothing.
 static void SteadyFrame(benchmark::State& state) {
     StartApp();
-    for (int i = 0; i < 200; ++i) Object::Create("Dancer")->Add<Dancer>();
+    Animation swing;
+    swing.states.resize(1);
+    swing.states[0].loops = true;
+    swing.states[0].tracks = {{"scale", {{0, 1, 0, 0}, {0.5f, 2, 0, 0}, {1, 1, 0, 0}}, {}, {}}};
+    for (int i = 0; i < 200; ++i) {
+        Object* dancer = Object::CreateAsleep("Dancer");
+        dancer->Add<Dancer>();
+        dancer->Add<Animator>()->animation = &swing;
+        dancer->Wake();
+    }
     for (int i = 0; i < 120; ++i) App::Frame(frame);
     long before = allocations;
     for (auto _ : state) App::Frame(frame);

@@ -13,8 +13,8 @@
 //   BOOST_DESCRIBE_STRUCT(Record, (), (members)), and hand them to FromJson and ToJson (engine/json.h).
 // - Enumerations: BOOST_DESCRIBE_ENUM(Ease, Linear, InQuad).
 //
-// Listed methods can be called by name; a pair Score/SetScore is a property.
-// A list ends at 52 names. These two go on:
+// Listed methods can be called by name; a pair Score/SetScore is a property. Where the outside world's name
+// is a word of C++, add an underscore: `int default_` is "default". A list ends at 52 names. These two go on:
 
 // As BOOST_DESCRIBE_CLASS, with two lists of public members.
 #define DESCRIBE_LONG_CLASS(C, Bases, Public, MorePublic, Protected, Private)                   \

@@ -4,6 +4,7 @@
 #include <cmath>
 #include "engine/reflect/value_reader.h"
 #include "engine/text.h"
+#include "engine/value.h"
 
 namespace json = boost::json;
 
@@ -22,18 +23,36 @@ protected:
         const Member* member = type.Find(name);
         return member && member->isPublic ? member : nullptr;
     }
+    const Method* FindSetter(const ClassType& type, std::string_view name) override {
+        return type.FindSetter(name);
+    }
 };
 
 void Append(std::string& text, const Type& type, const void* value);
 
-void AppendMembers(std::string& text, const ClassType& type, const void* value) {
+void AppendName(std::string& text, std::string_view name) {
+    if (text.back() != '{') text += ',';
+    text += json::serialize(json::string_view(name));
+    text += ':';
+}
+
+void AppendMembers(std::string& text, const ClassType& type, const void* object) {
+    const auto& members = type.Members();
+    const auto& methods = type.Methods();
     text += '{';
-    for (const Member& member : type.Members()) {
-        if (!member.isPublic) continue;
-        if (text.back() != '{') text += ',';
-        text += json::serialize(member.name);
-        text += ':';
-        Append(text, member.type(), member.In(value));
+    for (size_t i = 0, method = 0; i <= members.size(); ++i) {
+        for (; method < methods.size() && methods[method].place == i; ++method) {
+            if (!methods[method].isGetter) continue;
+            AppendName(text, methods[method].name);
+            Value value = methods[method].call(methods[method].In(object), nullptr);
+            if (value.IsNone() || value.Target())
+                text += "null";
+            else
+                Append(text, *value.GetType(), value.Data());
+        }
+        if (i == members.size() || !members[i].isPublic) continue;
+        AppendName(text, members[i].name);
+        Append(text, members[i].type(), members[i].In(object));
     }
     text += '}';
 }
@@ -68,8 +87,7 @@ void Append(std::string& text, const Type& type, const void* value) {
             const Type& element = map.element();
             text += '{';
             map.each(value, [&](std::string_view key, const void* each) {
-                if (text.back() != '{') text += ',';
-                text += json::serialize(json::string_view(key)) + ':';
+                AppendName(text, key);
                 Append(text, element, each);
             });
             text += '}';

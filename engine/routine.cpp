@@ -1,5 +1,6 @@
 #include "engine/routine.h"
 #include <array>
+#include <cmath>
 #include <vector>
 #include "engine/behaviour.h"
 #include "engine/log.h"
@@ -211,7 +212,9 @@ void Routines::ResumeFrame() {
     frameQueue.Run([](Promise* promise) {
         bool due = promise->waitFrame < Time::Frame();  // never in the frame in which the wait began
         if (!due) return frameQueue.Keep(promise);
-        if (promise->wait == Wait::GameTime) due = Time::Now() >= promise->wakeAt;
+        // Game time is rounded to a float at both ends: without this step a wait of two frames often takes
+        // three.
+        if (promise->wait == Wait::GameTime) due = std::nextafter(Time::Now(), INFINITY) >= promise->wakeAt;
         if (promise->wait == Wait::RealTime) due = Time::SinceStart() >= promise->wakeAt;
         if (promise->wait == Wait::Condition) {
             try {

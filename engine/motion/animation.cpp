@@ -11,8 +11,7 @@ const Animation::State* Animation::Find(std::string_view state) const {
 void Animation::OnEnable() {
     auto check = [this](const std::vector<Way>& ways) {
         for (const Way& way : ways)
-            if (!Find(way.to))
-                LogError("The animation ", name, " has a way to a state ", way.to, ", but no such state");
+            if (!Find(way.to)) LogError("A way leads to the state ", way.to, ", which does not exist");
     };
     check(fromAny);
     for (const State& state : states) check(state.ways);

@@ -14,8 +14,7 @@ NamedMember NamedMember::Find(const Value& instance, std::string_view name) {
     if (const Type* type = instance.GetType(); type && type->kind == Type::Class) {
         const auto& described = static_cast<const ClassType&>(*type);
         found._method = described.FindMethod(name);
-        if (!found._method || found._method->isGetter)
-            found._setter = described.FindMethod(Concat("Set", name));
+        if (!found._method || found._method->isGetter) found._setter = described.FindSetter(name);
         if (!found._method) found._field = described.Find(name);
         if (found._field && !found._field->isPublic) found._field = nullptr;
     }
@@ -55,9 +54,7 @@ Routine NamedMember::MakeRoutine(const Value& argument) const {
     return _method->start(In(*_method), Convert(*_method, argument).data());
 }
 
-void* NamedMember::In(const Method& method) const {
-    return static_cast<char*>(const_cast<void*>(_instance.Data())) + method.offset;
-}
+void* NamedMember::In(const Method& method) const { return method.In(_instance.Data()); }
 
 std::vector<Value> NamedMember::Convert(const Method& method, const Value& argument) const {
     size_t count = method.parameters.size();

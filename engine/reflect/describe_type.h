@@ -250,18 +250,24 @@ Method MakeMethod(std::string_view name, R (*)(P...)) {
 
 // ---- Classes
 
+// A member `default_` is known as "default", which C++ keeps for itself.
+constexpr std::string_view KnownName(std::string_view name) {
+    return name.ends_with('_') ? name.substr(0, name.size() - 1) : name;
+}
+
 template <class C, class D>
 void AddMember(ClassType& type) {
     constexpr auto pointer = D::pointer;
     if constexpr (std::is_member_object_pointer_v<decltype(D::pointer)>) {
         using T = std::remove_reference_t<decltype(std::declval<C&>().*pointer)>;
         static_assert(sizeof(pointer) == sizeof(ptrdiff_t));
-        type.ownMembers.push_back({D::name, (D::modifiers & boost::describe::mod_public) != 0,
+        type.ownMembers.push_back({KnownName(D::name), (D::modifiers & boost::describe::mod_public) != 0,
                                    std::bit_cast<ptrdiff_t>(D::pointer), &TypeOf<std::remove_const_t<T>>});
     } else if constexpr (std::is_function_v<std::remove_pointer_t<decltype(D::pointer)>> ||
                          std::is_member_function_pointer_v<decltype(D::pointer)>) {
         if constexpr ((D::modifiers & boost::describe::mod_public) != 0)
-            type.ownMethods.push_back(MakeMethod<C, D::pointer>(D::name, D::pointer));
+            type.ownMethods.emplace_back(MakeMethod<C, D::pointer>(KnownName(D::name), D::pointer)).place =
+                type.ownMembers.size();
     }
 }
 
@@ -289,9 +295,10 @@ void AddBases(ClassType& type, boost::describe::detail::list<D...>) {
 }
 
 template <class C>
+constexpr bool isDescribed = boost::describe::has_describe_members<C>::value;
+
+template <class C>
 ClassType* MakeClass() {
-    static_assert(boost::describe::has_describe_members<C>::value,
-                  "this class has no BOOST_DESCRIBE_CLASS or BOOST_DESCRIBE_STRUCT (engine/describe.h)");
     auto* type = new ClassType;
     if constexpr (std::is_base_of_v<Referable, C>) {
         type->id = &typeid(C);
@@ -301,10 +308,14 @@ ClassType* MakeClass() {
         type->destroy = [](void* object) { delete static_cast<Referable*>(static_cast<C*>(object)); };
     } else {
         SetBasics<C>(*type);
+        static_assert(isDescribed<C>,
+                      "this has no BOOST_DESCRIBE_CLASS or BOOST_DESCRIBE_STRUCT (engine/describe.h)");
+    }
+    if constexpr (isDescribed<C>) {
+        AddBases<C>(*type, boost::describe::describe_bases<C, boost::describe::mod_any_access>());
+        AddMembers<C>(*type, boost::describe::detail::_describe_members<C>());
     }
     if constexpr (requires { C::isTuple; }) type->isTuple = C::isTuple;
-    AddBases<C>(*type, boost::describe::describe_bases<C, boost::describe::mod_any_access>());
-    AddMembers<C>(*type, boost::describe::detail::_describe_members<C>());
     return type;
 }
 

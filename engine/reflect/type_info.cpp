@@ -101,36 +101,75 @@ const ClassType* ClassType::Base::Find() const {
     return found;
 }
 
-const std::vector<Member>& ClassType::Members() const {
-    if (_isComplete) return _members;
+void ClassType::Complete() const {
+    if (_isComplete) return;
     _isComplete = true;
-    for (const Base& base : bases)
-        if (const ClassType* found = base.Find()) {
-            for (Member member : found->Members()) {
-                member.offset += base.offset;
-                _members.push_back(member);
-            }
-            for (Method method : found->_methods) {
-                method.offset += base.offset;
-                _methods.push_back(method);
-            }
+    for (const Base& base : bases) {
+        const ClassType* found = base.Find();
+        if (!found) continue;
+        found->Complete();
+        for (Method method : found->_methods) {
+            method.offset += base.offset;
+            method.place += _members.size();
+            _methods.push_back(method);
         }
+        for (Member member : found->_members) {
+            member.offset += base.offset;
+            _members.push_back(member);
+        }
+        _aliases.insert(found->_aliases.begin(), found->_aliases.end());
+    }
+    for (Method method : ownMethods) {
+        method.place += _members.size();
+        _methods.push_back(method);
+    }
     _members.insert(_members.end(), ownMembers.begin(), ownMembers.end());
-    _methods.insert(_methods.end(), ownMethods.begin(), ownMethods.end());
+}
+
+const std::vector<Member>& ClassType::Members() const {
+    Complete();
     return _members;
 }
 
+const std::vector<Method>& ClassType::Methods() const {
+    Complete();
+    return _methods;
+}
+
+std::string_view ClassType::WithoutAlias(std::string_view name) const {
+    Complete();
+    auto alias = _aliases.find(name);
+    return alias == _aliases.end() ? name : alias->second;
+}
+
+// The derived class comes last and hides what its bases have.
 const Member* ClassType::Find(std::string_view wanted) const {
-    const auto& members = Members();
-    for (size_t i = members.size(); i-- > 0;)  // a derived class hides its base's members
-        if (members[i].name == wanted) return &members[i];
+    wanted = WithoutAlias(wanted);
+    for (size_t i = _members.size(); i-- > 0;)
+        if (_members[i].name == wanted) return &_members[i];
     return nullptr;
 }
 
 const Method* ClassType::FindMethod(std::string_view wanted) const {
-    Members();
-    for (size_t i = _methods.size(); i-- > 0;)
-        if (_methods[i].name == wanted) return &_methods[i];
+    wanted = WithoutAlias(wanted);
+    for (size_t i = _methods.size(); i-- > 0;) {
+        const Method& method = _methods[i];
+        if (method.name != wanted) continue;
+        bool isSetter = method.parameters.size() == 1 && wanted.starts_with("Set") &&
+                        (Find(wanted.substr(3)) || FindMethod(wanted.substr(3)));
+        if (!isSetter) return &method;
+    }
+    return nullptr;
+}
+
+const Method* ClassType::FindSetter(std::string_view wanted) const {
+    wanted = WithoutAlias(wanted);
+    for (size_t i = _methods.size(); i-- > 0;) {
+        const Method& method = _methods[i];
+        if (method.name.starts_with("Set") && method.name.substr(3) == wanted &&
+            method.parameters.size() == 1)
+            return &method;
+    }
     return nullptr;
 }
 

@@ -2,6 +2,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -140,6 +141,11 @@ struct Method {
     Value (*call)(void* object, const Value* arguments);     // as many arguments as parameters
     Routine (*start)(void* object, const Value* arguments);  // instead of `call`: a method that is a routine
     ptrdiff_t offset = 0;                                    // as in Member
+    size_t place = 0;                                        // how many members are declared before it
+
+    void* In(const void* object) const {
+        return const_cast<char*>(static_cast<const char*>(object)) + offset;
+    }
 };
 
 struct ClassType : Type {
@@ -160,13 +166,20 @@ struct ClassType : Type {
     ClassType() : Type(Class) {}
     const std::vector<Member>& Members() const;  // inherited ones first, in declared order
     const Member* Find(std::string_view name) const;
-    const Method* FindMethod(std::string_view name) const;
+    const std::vector<Method>& Methods() const;
+    const Method* FindMethod(std::string_view name) const;   // the setter of a property is none
+    const Method* FindSetter(std::string_view score) const;  // SetScore(value)
+    void AddAlias(std::string_view alias, std::string_view name) const { _aliases[alias] = name; }
     bool Is(const Type& other) const;  // the same class, or derived from it
 
 private:
     mutable std::vector<Member> _members;
     mutable std::vector<Method> _methods;
+    mutable std::map<std::string_view, std::string_view> _aliases;
     mutable bool _isComplete = false;
+
+    void Complete() const;
+    std::string_view WithoutAlias(std::string_view name) const;
 };
 
 // Classes with a REGISTER line.

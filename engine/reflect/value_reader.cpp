@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/math/vector.h"
 #include "engine/text.h"
+#include "engine/value.h"
 
 namespace json = boost::json;
 
@@ -26,9 +27,12 @@ void ValueReader::Expect(const char* what, const json::value& found) {
 void ValueReader::ReadStep(std::string_view name, size_t index, const json::value& from, const Type& type,
                            void* to) {
     Step step{_at, name, index};
+    struct Back {  // also after an error
+        const Step*& at;
+        ~Back() { at = at->above; }
+    } back{_at};
     _at = &step;
     Read(from, type, to);
-    _at = step.above;
 }
 
 void ValueReader::Read(const json::value& from, const Type& type, void* to) {
@@ -187,7 +191,15 @@ void ValueReader::ReadClass(const json::value& from, const ClassType& type, void
 }
 
 void ValueReader::ReadMembers(const json::object& from, const ClassType& type, void* to) {
-    for (const auto& [name, value] : from)
-        if (const Member* member = FindMember(type, name))
+    for (const auto& [name, value] : from) {
+        if (const Method* setter = FindSetter(type, name)) {
+            const Type& valueType = setter->parameters[0]();
+            std::shared_ptr<void> read(valueType.create(), valueType.destroy);
+            ReadStep(name, 0, value, valueType, read.get());
+            Value argument(valueType, read.get());
+            setter->call(setter->In(to), &argument);
+        } else if (const Member* member = FindMember(type, name)) {
             ReadStep(member->name, 0, value, member->type(), member->In(to));
+        }
+    }
 }

@@ -15,6 +15,7 @@ protected:
     virtual void Fail(const std::string& what) = 0;
     virtual void ReadReference(const boost::json::value& from, const ReferenceType& type, void* to) = 0;
     virtual const Member* FindMember(const ClassType& type, std::string_view name) = 0;  // none: skip it
+    virtual const Method* FindSetter(const ClassType&, std::string_view) { return nullptr; }
 
     std::string Place() const;  // "sizeOverLife.keys[2].time"
 

@@ -4,8 +4,7 @@
 #include <tuple>
 #include <vector>
 #include "engine/asset.h"
-#include "engine/behaviour.h"
-#include "engine/event.h"
+#include "engine/callbacks.h"
 
 template <class... Payload>
 class GameEventListenerOf;
@@ -58,11 +57,11 @@ public:
     void OnDisable() override {
         if (_event) _event->UnregisterListener(this);
     }
-    void OnEventRaised(Payload... payload) { _response(payload...); }
+    void OnEventRaised(Payload... payload) { Call(_response, Value(payload)...); }
 
 protected:
     Ref<GameEventOf<Payload...>> _event;
-    Event<Payload...> _response;
+    std::vector<Callback> _response;
 
     BOOST_DESCRIBE_CLASS(GameEventListenerOf, (Behaviour), (), (_event, _response), ())
 };

@@ -16,6 +16,10 @@ template <class T>
 T* GetOrAddComponent(Object* object) {
     return object->GetOrAdd<T>();
 }
+inline void StopRoutineAndClear(RoutineHandle& routine) {
+    routine.Stop();
+    routine = {};
+}
 inline bool GetActive(const Object* object) { return object->IsActive(); }
 inline std::string GetStringPath(const Object* object) { return object->Path(); }
 inline std::string FullHierachyName(const Object* object) { return object->Path(); }

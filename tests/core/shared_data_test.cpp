@@ -1,23 +1,32 @@
 #include <gmock/gmock.h>
 #include "core/game_event.h"
 #include "core/runtime_set.h"
+#include "engine/register.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;
 
-namespace {
 struct ScoreEvent : GameEventOf<int> {
     explicit ScoreEvent(bool isInit) { _isInitEvent = isInit; }
 };
+// Hears scores through the callbacks that a scene would wire.
 struct ScoreListener : GameEventListenerOf<int> {
     std::vector<int> heard;
+    std::function<void()> reaction = [] {};
+
     void ListenTo(ScoreEvent* event) {
         _event = event;
-        _response.Add(this, [this](int score) { heard.push_back(score); });
+        _response = {{this, "Hear", nullptr}, {this, "React", nullptr}};
     }
-    Event<int>& Response() { return _response; }
-};
+    void Hear(int score) { heard.push_back(score); }
+    void React() { reaction(); }
 
+    BOOST_DESCRIBE_CLASS(ScoreListener, (GameEventListenerOf<int>), (Hear, React), (), ())
+};
+REGISTER(GameEventListenerOf<int>);
+REGISTER(ScoreListener);
+
+namespace {
 struct Friends : RuntimeSetWithDictionary<char, std::string> {
     char GetKey(const std::string& name) const override { return name[0]; }
 };
@@ -54,9 +63,9 @@ TEST_F(SharedData, ListenersMayLeaveWhileTheyAreTold) {
     ScoreEvent event{false};
     std::vector<ScoreListener*> listeners{Listen(event), Listen(event), Listen(event), Listen(event)};
     // The last one is told first, and takes all but the first listener away.
-    listeners[3]->Response().Add(listeners[3], [&](int) {
+    listeners[3]->reaction = [&] {
         for (int i : {1, 2, 3}) listeners[i]->SetEnabled(false);
-    });
+    };
     event.Raise(5);
     EXPECT_THAT(listeners[0]->heard, ElementsAre(5));
     EXPECT_THAT(listeners[1]->heard, ElementsAre());

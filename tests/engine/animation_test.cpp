@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 #include "engine/draw/drawable.h"
-#include "engine/json.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
 #include "engine/register.h"
-#include "tests/engine/engine_test.h"
+#include "engine/resources.h"
+#include "tests/engine/content_test.h"
 
 using testing::ElementsAre;
 using testing::FloatNear;
@@ -34,27 +34,28 @@ struct ChestListener : Behaviour {
     BOOST_DESCRIBE_CLASS(ChestListener, (Behaviour), (OnSpit, OnOpened, OnSkip), (), ())
 };
 
-class Animating : public EngineTest {
+class Animating : public ContentTest {
 protected:
-    Animation animation;
     Object* chest = nullptr;
     Object* lid = nullptr;
     ChestPicture* picture = nullptr;
 
     void SetUp() override {
-        EngineTest::SetUp();
+        ContentTest::SetUp();
         heard.clear();
         chest = Object::CreateAsleep("Chest");
         lid = Object::Create("Lid", chest);
         picture = lid->Add<ChestPicture>();
         chest->Add<ChestListener>();
     }
+    Animation* Read(const std::string& states, const std::string& fromAny = "[]") {
+        Write("assets/Chest.json",
+              R"({"Animation": {"states": )" + states + R"(, "fromAny": )" + fromAny + "}}");
+        return Resources::FindAsset<Animation>("Chest");
+    }
     Animator* Animate(const char* states, const char* fromAny = "[]") {
-        EXPECT_TRUE(FromJson(states, animation.states));
-        EXPECT_TRUE(FromJson(fromAny, animation.fromAny));
-        animation.OnEnable();
         auto* animator = chest->Add<Animator>();
-        animator->animation = &animation;
+        animator->animation = Read(states, fromAny);
         chest->Wake();
         return animator;
     }
@@ -157,17 +158,16 @@ TEST_F(Animating, TellsWhatIsWrongWithAFile) {
     Animate(R"([{"name": "A", "ways": [{"to": "B"}], "calls": [[0, "OnNothing"]], "tracks": [
         {"member": "Lit:angle"}, {"member": "Lid:ChestPicture.colour"}, {"member": "Lid:scale.w"}]}])");
     Frames(1);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("state B"), HasSubstr("Lit:angle to animate on Chest"),
-                                          HasSubstr("ChestPicture.colour"), HasSubstr("scale.w"),
-                                          HasSubstr("calls OnNothing")));
+    EXPECT_THAT(
+        TakeErrors(),
+        ElementsAre(HasSubstr("assets/Chest.json"), HasSubstr("Lit:angle to animate on Chest"),
+                    HasSubstr("ChestPicture.colour"), HasSubstr("scale.w"), HasSubstr("calls OnNothing")));
 }
 
 TEST_F(Animating, PlaysSingleClips) {
-    EXPECT_TRUE(FromJson(R"([{"name": "Show", "tracks": [{"member": "scale", "keys": [[0, 0], [1, 1]]}]},
-                             {"name": "Hide", "tracks": [{"member": "scale", "keys": [[0, 1], [0.5, 0]]}]}])",
-                         animation.states));
     auto* player = chest->Add<ClipPlayer>();
-    player->clips = &animation;
+    player->clips = Read(R"([{"name": "Show", "tracks": [{"member": "scale", "keys": [[0, 0], [1, 1]]}]},
+                             {"name": "Hide", "tracks": [{"member": "scale", "keys": [[0, 1], [0.5, 0]]}]}])");
     chest->Wake();
     EXPECT_TRUE(player->IsPlaying());
     EXPECT_EQ(chest->LocalScale().x, 0);

@@ -21,6 +21,14 @@ struct Product {
     BOOST_DESCRIBE_CLASS(Product, (), (Id), (), ())
 };
 
+struct Wide {
+    int a = 1, b = 2, c = 3;
+
+private:
+    int _d = 4;
+    DESCRIBE_LONG_CLASS(Wide, (), (a, b), (c), (), (_d))
+};
+
 struct Offer : Product {
     int Count = 3;
     int64_t EndsAt = 0;
@@ -39,33 +47,43 @@ struct Offer : Product {
     std::string CustomData;
     boost::json::value Raw;
     Vector2 Size;
+    int default_ = 0;
 
     int Secret() const { return _secret; }
+    int Total() const { return Count * 2; }
+    std::string Name() const { return _name; }
+    void SetName(std::string name) { _name = name + "!"; }
+    void Sell() {}
 
 private:
     int _secret = 7;
+    std::string _name;
     BOOST_DESCRIBE_CLASS(Offer, (Product),
-                         (Count, EndsAt, Scale, Chance, IsNew, Kind, Place, Packs, Prices, Texts, Weights,
-                          Seen, Bonus, Next, CustomData, Raw, Size),
+                         (Count, Total, Name, SetName, Sell, EndsAt, Scale, Chance, IsNew, Kind, Place, Packs,
+                          Prices, Texts, Weights, Seen, Bonus, Next, CustomData, Raw, Size, default_),
                          (), (_secret))
 };
 }  // namespace
 
 TEST(Json, ReadsAndWritesRecordsInDeclaredOrder) {
     const char* text =
-        R"({"Id":"ball","Count":-2,"EndsAt":1700000000123,"Scale":0.1,"Chance":0.333333333333333,"IsNew":true,)"
+        R"({"Id":"ball","Count":-2,"Total":-4,"Name":"a!","EndsAt":1700000000123,"Scale":0.1,"Chance":0.333333333333333,"IsNew":true,)"
         R"("Kind":5,"Place":2,"Packs":[4,5],"Prices":[{"currency":"SC","amount":10}],)"
         R"("Texts":{"pl":["Żółta \"kula\"\n"]},"Weights":{"z":1,"a":2},"Seen":["x","y"],)"
         R"("Bonus":{"currency":"HC","amount":1},"Next":null,"CustomData":"{\"z\":1}",)"
-        R"("Raw":{"z":1,"a":[null,2.5]},"Size":{"x":1.5,"y":-2}})";
+        R"("Raw":{"z":1,"a":[null,2.5]},"Size":{"x":1.5,"y":-2},"default":4})";
     Offer offer;
     std::string error;
     EXPECT_TRUE(FromJson(text, offer, &error)) << error;
     EXPECT_EQ(offer.Kind, Rarity::Rare);
     EXPECT_EQ(offer.Place, Cell::Coin);
     EXPECT_EQ(offer.Prices.at(0).amount, 10);
+    EXPECT_EQ(offer.Name(), "a!!") << "through its setter";
+    offer.SetName("a");
     EXPECT_EQ(ToJson(offer), text);
 }
+
+TEST(Json, KnowsClassesDescribedInTwoLists) { EXPECT_EQ(ToJson(Wide()), R"({"a":1,"b":2,"c":3})"); }
 
 TEST(Json, KeepsWhatTheTextLeavesOut) {
     Offer offer;

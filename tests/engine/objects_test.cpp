@@ -173,6 +173,13 @@ TEST_F(Objects, RunRoutinesOverTime) {
     EXPECT_TRUE(story.IsDone());
 }
 
+TEST_F(Objects, WaitTheSameNumberOfFramesAtAnyTimeOfTheGame) {
+    auto* teller = Object::Create("Teller")->Add<Storyteller>();
+    teller->StartRoutine(teller->Tell("tick", 1000, 0.2f));
+    Frames(1000, 0.1);
+    EXPECT_EQ(teller->told.size(), 501u);
+}
+
 TEST_F(Objects, EndTheirRoutinesWhenSwitchedOff) {
     auto* teller = Object::Create("Teller")->Add<Storyteller>();
     teller->StartRoutine(teller->CountSteps());

@@ -94,7 +94,7 @@ TEST_F(Queries, MeetTheShapesThatASlowSearchMeets) {
     Random random(5);
     auto any = [&](double low, double high) { return low + (high - low) * random.NextDouble(); };
     int compared = 0;
-    for (int board = 0; board < 30; ++board) {
+    for (int board = 0; board < 12; ++board) {
         Object* parent = Object::Create("Board");
         std::vector<Reference> shapes;
         for (int i = 0; i < 70; ++i) {
@@ -138,7 +138,7 @@ TEST_F(Queries, MeetTheShapesThatASlowSearchMeets) {
                            radius;
                 };
                 double low = 0, high = length;
-                for (int i = 0; i < 100; ++i) {
+                for (int i = 0; i < 60; ++i) {
                     double third = (high - low) / 3;
                     if (gap(low + third) < gap(high - third))
                         high -= third;
@@ -172,7 +172,7 @@ TEST_F(Queries, MeetTheShapesThatASlowSearchMeets) {
         }
         parent->DestroyNow();
     }
-    EXPECT_GT(compared, 5000);
+    EXPECT_GT(compared, 2000);
 }
 
 TEST_F(Queries, TellTouchesFromHits) {

@@ -1,0 +1,28 @@
+#pragma once
+#include <set>
+#include "engine/layers.h"
+#include "match/ball_hit_info.h"
+
+// The path of one ball, from hit to hit. It moves nothing: the ball walks it, and the bot looks ahead with
+// it. Everything is rounded to three decimals, so that both sides of a duel see the same hits.
+class BallPhysics {
+public:
+    std::set<const Collider*> ignoredObjects;  // what a look ahead has destroyed already
+    Vector2d CurrentPosition;
+    float Radius;
+    BallHitInfo Target;
+
+    BallPhysics(Vector3 startPosition, Vector3 direction, float radius);
+
+    BallHitInfo GetNextHitInfo();  // goes to the end of the present segment and looks for the next hit
+    BallHitInfo RecomputeCurrentHitInfoFrom(Vector2d position);
+    BallHitInfo GetCurrentHitInfo() const;  // ahead of the present position; changes nothing
+
+    static int TruncateToInt(double value);  // to the nearest, halves to even
+    static Vector2 Truncate(Vector2 value);
+    static Vector2d Truncated(Vector2d value);  // to three decimals, halves away from zero
+
+private:
+    Ref<Collider> _lastCollider;
+    Vector2d _currentDirection;  // never normalised
+};

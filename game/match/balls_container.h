@@ -1,0 +1,31 @@
+#pragma once
+#include <vector>
+#include "engine/behaviour.h"
+#include "engine/describe.h"
+#include "engine/event.h"
+
+class Ball;
+class PlayerController;
+
+// The balls of a side that are in flight, in launch order. The volley ends when the last one is gone.
+class BallsContainer : public Behaviour {
+public:
+    Event<PlayerController*> onAllBallsDestroyed;
+
+    void Awake() override;
+    void Update() override;
+
+    void AddBall(Ball* ball);
+    bool AllBallsShooted() const { return _allBallsShooted; }
+    void SetAllBallsShooted(bool all) { _allBallsShooted = all; }  // the volley has launched its last ball
+    int childCount() const { return int(_balls.size()); }
+    const std::vector<Ref<Ball>>& Balls() const { return _balls; }
+    void Reset(bool resetBallsStatus);
+
+private:
+    Ref<PlayerController> _player;
+    std::vector<Ref<Ball>> _balls;
+    bool _allBallsShooted = false;
+
+    BOOST_DESCRIBE_CLASS(BallsContainer, (Behaviour), (), (), (_player))
+};

@@ -1,0 +1,119 @@
+#pragma once
+#include <string>
+#include <typeinfo>
+#include <vector>
+#include "app/arena_set.h"
+#include "engine/date_time.h"
+#include "engine/event.h"
+#include "engine/random.h"
+#include "match/gameplay_state.h"
+#include "match/player_type.h"
+
+class ArenaObject;
+class BaseItemSet;
+class CameraController;
+class InitData;
+
+// Runs a match: a cycle of turn states. Wrapping past the last one ends a player-turn.
+class GameplayController : public Behaviour {
+public:
+    enum class GameMode { Basic, SuddenDeath };
+
+    static Event<GameplayController*> onControllerCreated;
+    static Event<GameplayController*> onGameStarted;  // before state 0 is entered
+    static Event<> onGameRestart;
+    static Event<> onNextWaveStarted;
+    static Event<GameplayController*> onTurnChanged;  // before the counters advance
+    static Event<GameplayController*> onGameEnded;
+    static Event<GameplayController*> onSuddenDeathStateEntered;  // after every turn; ask CurrentGameMode
+
+    virtual std::string GameId() const { return _gameId; }
+    void OnDestroy() override {}
+    void Start() override;
+    void Awake() override;
+    virtual void StartGame(bool immediateStart);
+    virtual void QuitToMainMenu();
+    void Restart();
+    virtual void GenerateSeed();
+    virtual Vector3 GetAvatarPosition() const { return {}; }
+
+    PlayerController* CurrentPlayer() const { return _currentPlayer; }
+    void SetCurrentPlayer(PlayerController* player);
+    PlayerController* StartingPlayer() const { return _startingPlayer; }
+    PlayerController* LocalPlayerController() const { return _localPlayerController; }
+    const std::vector<Ref<PlayerController>>& Players() const { return _players; }
+    class Random& Random() {
+        return _random;
+    }  // of the current player-turn; both sides of a duel draw alike
+    GridController* Grid() const { return _grid; }
+    class BaseItemSet* BaseItemSet() const {
+        return _baseItemSet;
+    }
+    class ArenaSet* ArenaSet() const {
+        return _arenaSet;
+    }
+    class InitData* InitData() const {
+        return _initData;
+    }
+    CameraController* GameCamera() const { return _gameplayCamera; }
+    int CurrentWave() const { return _currentWave; }
+    int CurrentTurn() const { return _currentTurn; }
+    int CurrentStateIndex() const { return _currentStateIndex; }
+    GameplayState* CurrentState() const;
+    GameMode CurrentGameMode() const;
+    double Duration() const;  // seconds
+    bool HasEnded() const { return _gameEnded; }
+    static bool Tutorial();
+
+    void GoToState(int stateIndex);
+    template <class T>
+    void GoToState() {
+        GoToState(typeid(T));
+    }
+    void NextState(bool force = false);
+    // The first state of exactly this class.
+    template <class T>
+    T* GetState() const {
+        return static_cast<T*>(GetState(typeid(T)));
+    }
+
+    void AddToDestroyedList(ArenaObject* object);  // destroyed after the shot
+    void DestroyObjectsThatNeedToBeDestroyed();
+    void ClearToBeDestroyed() { _toBeDestroyed.clear(); }
+    void EndGame();
+
+protected:
+    virtual void OnGameEnded();
+    virtual void Initialize() = 0;  // makes the sides, says who starts, who is local
+    PlayerController* CreatePlayer(PlayerType type);
+
+    Ref<GameplayStatesContainer> _statesContainer;
+    Ref<class BaseItemSet> _baseItemSet;
+    Ref<class ArenaSet> _arenaSet;
+    Ref<CameraController> _gameplayCamera;
+    std::vector<Ref<GameplayState>> _states;
+    Ref<GameplayState> _currentState;
+    Ref<GridController> _grid;
+    Ref<PlayerController> _startingPlayer, _localPlayerController, _currentPlayer;
+    std::vector<Ref<ArenaObject>> _toBeDestroyed;
+    int _currentWave = 1, _currentTurn = 1;
+    bool _gameEnded = false, _gameStarted = false;
+    DateTime _startTime, _endTime;
+    class Random _random {
+        0
+    };
+    std::string _gameId;
+
+private:
+    Ref<class InitData> _initData;
+    Ref<Object> _playerControllerBottomTemplate, _playerControllerTopTemplate;
+    std::vector<Ref<PlayerController>> _players;
+    int _currentStateIndex = 0;
+
+    void GoToState(const std::type_info& type);
+    GameplayState* GetState(const std::type_info& type) const;
+
+    BOOST_DESCRIBE_CLASS(GameplayController, (Behaviour), (),
+                         (_statesContainer, _baseItemSet, _arenaSet, _gameplayCamera),
+                         (_initData, _playerControllerBottomTemplate, _playerControllerTopTemplate))
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include <functional>
+#include <vector>
+#include "engine/behaviour.h"
+#include "engine/describe.h"
+
+class GameplayController;
+class GridController;
+class PlayerController;
+
+// One step of a turn. It does its work when it is entered, and leads to exactly one NextState of the
+// controller, at once or later.
+class GameplayState : public Behaviour {
+public:
+    void OnDestroy() override { ClearEvents(); }
+    virtual void OnInitialize() {}  // once in its life, before the first use
+    virtual void OnEnter() = 0;
+    virtual void OnExit() = 0;  // also when the match ends in it
+    virtual void ClearEvents() {}
+
+    void Initialize(GameplayController* controller);
+
+    PlayerController* CurrentPlayer() const;
+    GridController* Grid() const;
+
+protected:
+    Ref<GameplayController> _controller;
+    void Delay(float time, std::function<void()> call);
+
+private:
+    bool _initialized = false;
+
+    BOOST_DESCRIBE_CLASS(GameplayState, (Behaviour), (), (), ())
+};
+
+// The states of one kind of match, in the order of a turn.
+class GameplayStatesContainer : public Behaviour {
+public:
+    virtual const std::vector<Ref<GameplayState>>& States() const { return _states; }
+
+private:
+    std::vector<Ref<GameplayState>> _states;
+    BOOST_DESCRIBE_CLASS(GameplayStatesContainer, (Behaviour), (), (), (_states))
+};
