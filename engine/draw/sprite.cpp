@@ -10,7 +10,6 @@
 #include "engine/app.h"
 #include "engine/draw/texture.h"
 #include "engine/log.h"
-#include "engine/reflect/describe_type.h"
 
 namespace json = boost::json;
 
@@ -92,19 +91,4 @@ const Sprite* Sprite::From(const Texture* texture, float unitsPerPixel) {
     sprite.source = {0, 0, 1, 1};
     sprite.size = Vector2{float(texture->Width()), float(texture->Height())} * unitsPerPixel;
     return &sprite;
-}
-
-template <>
-const Type& TypeOf<const Sprite*>() {
-    static const Type* type = [] {
-        auto* named = new NamedType;
-        reflect::SetBasics<const Sprite*>(*named);
-        named->find = [](std::string_view path) -> const void* {
-            if (const Sprite* sprite = Sprite::Find(path)) return sprite;
-            LogError("there is no Sprite ", path);
-            return Sprite::StandIn();
-        };
-        return named;
-    }();
-    return *type;
 }
