@@ -33,6 +33,7 @@ public:
     void Awake() override;
     virtual void StartGame(bool immediateStart);
     virtual void QuitToMainMenu();
+    virtual bool IsMission() const { return false; }  // against a level instead of an opponent
     void Restart();
     virtual void GenerateSeed();
     virtual Vector3 GetAvatarPosition() const { return {}; }
