@@ -35,7 +35,7 @@ public:
     PlayerType Owner() const { return _owner; }
     void SetOwner(PlayerType owner) { _owner = owner; }
     GridCell* Cell() const { return _cell; }
-    void SetCell(GridCell* cell) { _cell = cell; }  // by cells only
+    void SetCell(GridCell* cell);  // by cells only
     GameplayController* Controller() const { return _controller; }
     void SetController(GameplayController* controller);
     int ArenaObjectID() const { return _arenaObjectID; }  // new with every placing
