@@ -68,6 +68,8 @@ private:
     int _lastVisibleLife = 0;
     std::vector<int> _lifeSteps;
 
+    void PaintText(Color color);
+
     BOOST_DESCRIBE_CLASS(Brick, (ArenaObject), (), (_spriteRenderer, _lifeText),
                          (_additionalSpriteRenderers, _shakeable))
 };

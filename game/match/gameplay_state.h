@@ -26,7 +26,8 @@ public:
 
 protected:
     Ref<GameplayController> _controller;
-    void Delay(float time, std::function<void()> call);
+    void Delay(float time, std::function<void()> call);  // seconds of game time
+    void NextStateAfter(float time);
 
 private:
     bool _initialized = false;
