@@ -16,6 +16,7 @@ constexpr float spawnTime = 0.3f;  // seconds
 std::string_view NameOf(ObjectType type) { return boost::describe::enum_to_string(type, ""); }
 }  // namespace
 
+Event<ArenaObject*> ArenaObject::onAnyDestroyed;
 Event<ArenaObject*, Ball*> ArenaObject::onHitAnyByBall;
 int ArenaObject::_arenaObjectCounter = 0;
 
@@ -83,6 +84,7 @@ void ArenaObject::DestroySelf() {
     Pool::Return(object);
     onDestroy(this);
     onDestroy.Clear();
+    onAnyDestroyed(this);
     _destroyed = true;
 }
 

@@ -17,7 +17,8 @@ bool IsBonus(ObjectType type);  // its name contains "Bonus", or it is the shiel
 // go back there when they are destroyed.
 class ArenaObject : public ObservableBehaviour, public IHitable {
 public:
-    Event<ArenaObject*> onDestroy;  // once, by DestroySelf, which then drops all handlers
+    Event<ArenaObject*> onDestroy;              // once, by DestroySelf, which then drops all handlers
+    static Event<ArenaObject*> onAnyDestroyed;  // right after its own onDestroy
     static Event<ArenaObject*, Ball*> onHitAnyByBall;
 
     static ArenaObject* CreateArenaObject(ObjectType type);
