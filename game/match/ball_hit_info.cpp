@@ -6,7 +6,10 @@
 
 BallHitInfo::BallHitInfo(const CastHit& hit, Vector2d direction)
     : targetCollider(hit.collider), position(hit.centroid), nextDirection(direction), HitNormal(hit.normal) {
-    if (!hit.collider) return LogError("no collision for ball");
+    if (!hit.collider) {
+        LogError("no collision for ball");
+        return;
+    }
     targetElement = hit.collider->object->Get<IBoardElement>();
     if (dynamic_cast<IBumber*>(targetElement))
         nextDirection = Vector2d(Reflect(Vector2(direction), hit.normal));
