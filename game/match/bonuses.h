@@ -1,8 +1,6 @@
 #pragma once
 #include "match/arena_object.h"
 
-class LaserEffect;
-
 // What balls fly through. A bonus serves the side whose turn it is, whoever owns it. Some go with the first
 // ball, others act on every ball of the volley.
 
@@ -63,25 +61,17 @@ public:
     void OnCreated() override;
     void OnHitByBall(Ball* ball) override;
 
-private:
-    void SetRandomBallDirection(Ball* ball);
-
     BOOST_DESCRIBE_CLASS(BounceBonus, (ArenaObject), (), (), ())
 };
 
 // Every ball hits all bricks of its line, shielded or not.
 class LineBonus : public ArenaObject {
 public:
-    void Awake() override;
-    void OnCreated() override;
     void OnHitByBall(Ball* ball) override;
-    virtual void DamageAllBricksInLine(Ball* ball) = 0;
+    void DamageAllBricksInLine(Ball* ball);
 
 protected:
-    static void HitBricks(const std::vector<GridCell*>& line, Ball* ball);
-
-private:
-    Ref<LaserEffect> _laserEffect;
+    virtual std::vector<GridCell*> Line() const = 0;
 
     BOOST_DESCRIBE_CLASS(LineBonus, (ArenaObject), (), (), ())
 };
@@ -89,7 +79,9 @@ private:
 class HorizontalBonus : public LineBonus {
 public:
     ObjectType objectType() const override { return ObjectType::HorizontalBonus; }
-    void DamageAllBricksInLine(Ball* ball) override;
+
+protected:
+    std::vector<GridCell*> Line() const override;
 
     BOOST_DESCRIBE_CLASS(HorizontalBonus, (LineBonus), (), (), ())
 };
@@ -97,7 +89,9 @@ public:
 class VerticalBonus : public LineBonus {
 public:
     ObjectType objectType() const override { return ObjectType::VerticalBonus; }
-    void DamageAllBricksInLine(Ball* ball) override;
+
+protected:
+    std::vector<GridCell*> Line() const override;
 
     BOOST_DESCRIBE_CLASS(VerticalBonus, (LineBonus), (), (), ())
 };
@@ -106,11 +100,7 @@ public:
 class Bomb : public ArenaObject, public IDestroyable {
 public:
     ObjectType objectType() const override { return ObjectType::Bomb; }
-    void Awake() override;
     void OnHitByBall(Ball* ball) override;
-
-private:
-    Ref<LaserEffect> _laserEffect;
 
     BOOST_DESCRIBE_CLASS(Bomb, (ArenaObject), (), (), ())
 };

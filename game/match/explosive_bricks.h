@@ -24,6 +24,7 @@ public:
 
 protected:
     void OnDestroyedByLifeLoss(Ball* ball) override;
+    virtual std::vector<GridCell*> Lines() const = 0;  // what it destroys, in this order
 
 private:
     struct Beam {
@@ -43,7 +44,7 @@ public:
     ObjectType objectType() const override { return ObjectType::LaserBrickVertical; }
 
 protected:
-    void OnDestroyedByLifeLoss(Ball* ball) override;
+    std::vector<GridCell*> Lines() const override;
 
     BOOST_DESCRIBE_CLASS(LaserBrickVertical, (LaserBrick), (), (), ())
 };
@@ -53,7 +54,7 @@ public:
     ObjectType objectType() const override { return ObjectType::LaserBrickHorizontal; }
 
 protected:
-    void OnDestroyedByLifeLoss(Ball* ball) override;
+    std::vector<GridCell*> Lines() const override;
 
     BOOST_DESCRIBE_CLASS(LaserBrickHorizontal, (LaserBrick), (), (), ())
 };
@@ -63,7 +64,7 @@ public:
     ObjectType objectType() const override { return ObjectType::LaserBrickCross; }
 
 protected:
-    void OnDestroyedByLifeLoss(Ball* ball) override;
+    std::vector<GridCell*> Lines() const override;
 
     BOOST_DESCRIBE_CLASS(LaserBrickCross, (LaserBrick), (), (), ())
 };

@@ -14,13 +14,7 @@ public:
 
 private:
     Ref<Object> _shadow, _knightBlue, _knightRed;
-    Vector3 _shadowPlace;                     // at rest
-    std::vector<Ref<Brick>> _affectedBricks;  // by the present jump, itself included
-    Vector3 _targetPosition;
-
-    void KnightLogic();  // the whole outcome, at once
-    void KnightAnimation();
-    void Land();
+    Vector3 _shadowPlace;  // at rest
 
     BOOST_DESCRIBE_CLASS(KnightBrick, (SpecialBrick), (), (), (_shadow, _knightBlue, _knightRed))
 };

@@ -12,6 +12,7 @@ public:
     Event<> onEffectEnd;
 
     void Awake() override;
+    void OnEnable() override { Hide(); }
     void TriggerLaserEffect();  // from its beginning, also while it runs
     void Hide();
 

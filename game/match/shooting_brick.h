@@ -17,7 +17,6 @@ private:
     Ref<Object> _barrel;
     Vector3 _barrelPlace1, _barrelPlace2;  // at rest
 
-    Routine DelayShoot();
     void Shoot();
     void BulletMovementComplete(Object* bullet);
 

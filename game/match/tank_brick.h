@@ -14,12 +14,11 @@ public:
     void UseSpecial() override;
 
 private:
-    // One row of its way, as it will be shown.
+    // One row of its way, to be shown later.
     struct Move {
         Vector3 target;
-        Ref<Brick> met;                   // the brick in its way
-        bool needsUpdateVisuals = false;  // shows the next of its recorded lives
-        int lifeTakenFromPlayer = 0;
+        Ref<Brick> met;               // what it rammed
+        int lifeTakenFromPlayer = 0;  // its last move when above 0
     };
 
     Ref<Object> _shadow, _tankBlue, _tankRed;
@@ -28,8 +27,7 @@ private:
     Vector3 _shadowPlace;         // at rest
     std::vector<Move> _moves;
 
-    void TankLogic();                // the whole outcome, at once
-    bool DriveInto(GridCell* cell);  // false when its way ends there
+    void TankLogic();
     void Animate(size_t move);
     void Arrive(size_t move);
 

@@ -1,0 +1,44 @@
+#include "match/knight_brick.h"
+#include "engine/motion/tween.h"
+#include "engine/register.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+
+namespace {
+constexpr int jumpLength = 2;      // rows
+constexpr float stepTime = 0.25f;  // seconds of each of the three: up, across, down
+}  // namespace
+
+void KnightBrick::Awake() {
+    SpecialBrick::Awake();
+    _shadowPlace = _shadow->LocalPosition();
+}
+
+void KnightBrick::OnCreated() {
+    SpecialBrick::OnCreated();
+    _knightBlue->SetActive(BelongsToLocalPlayer());
+    _knightRed->SetActive(!BelongsToLocalPlayer());
+    _shadow->SetLocalPosition(_shadowPlace);
+}
+
+// The board changes at once, before the next knight jumps; the eye follows.
+void KnightBrick::UseSpecial() {
+    GridCell* target = CellAhead(jumpLength);
+    Ref<Brick> met = target == Cell() ? nullptr : Advance(target);
+    if (!met && IsOnEnemyEdge()) {
+        Controller()->CurrentPlayer()->Enemy->DealDamage(Life(), DamageSourceType::Brick, true);
+        TakeDamage(Life(), nullptr, false);
+    }
+
+    StartAction();
+    MoveLocalTo(_shadow, _shadowPlace * float(-2 * MoveDirection()), stepTime);
+    MoveLocalTo(object, Controller()->Grid()->GetWorldPosition(target), stepTime).After(stepTime);
+    MoveLocalTo(_shadow, _shadowPlace, stepTime).After(2 * stepTime).OnDone([this, met] {
+        UpdateVisuals(nullptr, false);
+        if (met && !met->IsDestroyed()) met->UpdateVisuals(nullptr, false);
+        EndAction();
+    });
+}
+
+REGISTER(KnightBrick);
