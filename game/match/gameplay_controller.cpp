@@ -1,11 +1,14 @@
 #include "match/gameplay_controller.h"
+#include "app/init_data.h"
 #include "app/time_manager.h"
 #include "engine/guid.h"
 #include "engine/object.h"
 #include "engine/register.h"
 #include "match/arena_object.h"
+#include "match/camera_controller.h"
 #include "match/grid_controller.h"
 #include "match/player_controller.h"
+#include "profile/base_item_set.h"
 #include "pve/tutorial_controller.h"
 
 Event<GameplayController*> GameplayController::onControllerCreated;
@@ -41,7 +44,7 @@ void GameplayController::Restart() {
     StartGame(true);
 }
 
-void GameplayController::GenerateSeed() { _random = class Random(Guid::New().Hash()); }
+void GameplayController::GenerateSeed() { _random = decltype(_random)(Guid::New().Hash()); }
 
 void GameplayController::SetCurrentPlayer(PlayerController* player) { _currentPlayer = player; }
 

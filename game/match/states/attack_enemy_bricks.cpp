@@ -37,7 +37,7 @@ void GameplayStateAttackEnemyBricks::Attack(Brick* attacker, Brick* defender) {
     float delay = SharedRandom::Range(minDelay, maxDelay);
     _attacksDelay = std::max(_attacksDelay, delay + timePerAttack);
     Vector3 start = attacker->object->LocalPosition();
-    Vector3 way = (defender->object->LocalPosition() - start).Normalized() * strikeWay;
+    Vector3 way = (defender->object->LocalPosition() - start) * (strikeWay / GridController::CellSize);
     auto strike = [=, attackerLife = attacker->Life(), defenderLife = defender->Life()] {
         attacker->TakeDamage(defenderLife, nullptr, true);
         defender->TakeDamage(attackerLife, nullptr, true);

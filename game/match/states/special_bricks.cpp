@@ -32,14 +32,19 @@ void GameplayStateSpecialBricks::UseSpecial(std::function<void()> onComplete) {
         brick->UseSpecial();
     }
     _canAdvance = true;
-    if (_specialsUsed == 0) std::function(_onSpecialComplete)();
+    AdvanceWhenDone();
 }
 
 void GameplayStateSpecialBricks::OnSpecialCompleted(SpecialBrick* brick) {
     --_specialsUsed;
     brick->onSpecialCompleted.Remove(this, &GameplayStateSpecialBricks::OnSpecialCompleted);
-    // A copy: the next kind replaces it while it runs.
-    if (_specialsUsed == 0 && _canAdvance) std::function(_onSpecialComplete)();
+    AdvanceWhenDone();
+}
+
+void GameplayStateSpecialBricks::AdvanceWhenDone() {
+    if (_specialsUsed > 0 || !_canAdvance) return;
+    auto onComplete = _onSpecialComplete;  // a copy: the next kind replaces it while it runs
+    onComplete();
 }
 
 REGISTER(GameplayStateSpecialBricks);

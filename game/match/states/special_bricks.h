@@ -20,6 +20,7 @@ private:
     template <class T>
     void UseSpecial(std::function<void()> onComplete);
     void OnSpecialCompleted(SpecialBrick* brick);
+    void AdvanceWhenDone();
 
     BOOST_DESCRIBE_CLASS(GameplayStateSpecialBricks, (GameplayState), (), (),
                          (_delayTimeAfterShootingSpecial))
