@@ -3,6 +3,7 @@
 #include "engine/object.h"
 #include "engine/register.h"
 #include "engine/resources.h"
+#include "match/gameplay_controller.h"
 #include "match/guide_ray_caster.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "match/balls_container.h"
 #include <algorithm>
+#include "engine/object.h"
 #include "engine/register.h"
 #include "match/ball.h"
 #include "match/bounds.h"

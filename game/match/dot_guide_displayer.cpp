@@ -1,6 +1,7 @@
 #include "match/dot_guide_displayer.h"
 #include "engine/draw/batch.h"
 #include "engine/log.h"
+#include "engine/object.h"
 #include "engine/register.h"
 
 void DotGuideDisplayer::Awake() {

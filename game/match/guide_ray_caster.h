@@ -3,6 +3,8 @@
 #include "engine/layers.h"
 #include "match/aiming_guide.h"
 
+class Collider;
+
 // Finds the aim line: straight pieces that bend where a ball would bounce.
 class GuideRayCaster {
 public:
