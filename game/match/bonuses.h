@@ -58,6 +58,7 @@ public:
 class BounceBonus : public ArenaObject {
 public:
     ObjectType objectType() const override { return ObjectType::BounceBonus; }
+    bool IsOnlyHitFromOutside() const override { return true; }
     void OnCreated() override;
     void OnHitByBall(Ball* ball) override;
 

@@ -8,6 +8,7 @@
 namespace {
 constexpr int jumpLength = 2;      // rows
 constexpr float stepTime = 0.25f;  // seconds of each of the three: up, across, down
+constexpr float jumpScale = 1.3f;  // it comes nearer to the eye
 }  // namespace
 
 void KnightBrick::Awake() {
@@ -20,6 +21,7 @@ void KnightBrick::OnCreated() {
     _knightBlue->SetActive(BelongsToLocalPlayer());
     _knightRed->SetActive(!BelongsToLocalPlayer());
     _shadow->SetLocalPosition(_shadowPlace);
+    _rotationContainer->SetLocalScale({1, 1, 1});
 }
 
 // The board changes at once, before the next knight jumps; the eye follows.
@@ -32,6 +34,9 @@ void KnightBrick::UseSpecial() {
     }
 
     StartAction();
+    Object* look = _rotationContainer;
+    ScaleTo(look, {jumpScale, jumpScale, 1}, stepTime).WithEase(Ease::OutQuad);
+    ScaleTo(look, {1, 1, 1}, stepTime).After(2 * stepTime).WithEase(Ease::InQuad);
     MoveLocalTo(_shadow, _shadowPlace * float(-2 * MoveDirection()), stepTime);
     MoveLocalTo(object, Controller()->Grid()->GetWorldPosition(target), stepTime).After(stepTime);
     MoveLocalTo(_shadow, _shadowPlace, stepTime).After(2 * stepTime).OnDone([this, met] {

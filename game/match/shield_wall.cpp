@@ -25,6 +25,8 @@ void ShieldWall::CloseShieldWall() {
 void ShieldWall::OpenShieldWall() { StartRoutine(Animate({openWidth, _leftWall->size.y}, false)); }
 
 Routine ShieldWall::Animate(Vector2 end, bool isClosed) {
+    _leftWall->SetEnabled(true);
+    _rightWall->SetEnabled(true);
     Vector2 start = _leftWall->size;
     float startTime = Time::Now();
     while (Time::Now() < startTime + _animationTime) {
@@ -33,6 +35,8 @@ Routine ShieldWall::Animate(Vector2 end, bool isClosed) {
         co_await EndOfFrame{};
     }
     _leftWall->size = _rightWall->size = end;
+    _leftWall->SetEnabled(isClosed);
+    _rightWall->SetEnabled(isClosed);
     _isClosed = isClosed;
 }
 
