@@ -25,6 +25,9 @@ protected:
     };
 
     Match Play(int seed) {
+        // A fresh start: frames and fixed steps fall together in the same way.
+        TearDown();
+        SetUp();
         SharedRandom::Seed(seed);
         Guid::SeedForTests(uint64_t(seed));
         Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(GetParam());
