@@ -32,18 +32,19 @@ void GameplayStateAttackEnemyBricks::OnEnter() {
     NextStateAfter(_attacksDelay);
 }
 
-// Each loses the life that the other one has now.
+// Each loses the life that the other one has now, whatever an exploding neighbour does in the meantime: the
+// delays are only for the eye, and must not decide.
 void GameplayStateAttackEnemyBricks::Attack(Brick* attacker, Brick* defender) {
     float delay = SharedRandom::Range(minDelay, maxDelay);
     _attacksDelay = std::max(_attacksDelay, delay + timePerAttack);
     Vector3 start = attacker->object->LocalPosition();
     Vector3 way = (defender->object->LocalPosition() - start) * (strikeWay / GridController::CellSize);
-    auto strike = [=, attackerLife = attacker->Life(), defenderLife = defender->Life()] {
-        attacker->TakeDamage(defenderLife, nullptr, true);
-        defender->TakeDamage(attackerLife, nullptr, true);
+    MoveLocalTo(attacker->object, start + way, strikeTime).After(delay);
+    Delay(delay + strikeTime, [=, attackerLife = attacker->Life(), defenderLife = defender->Life()] {
+        if (attacker->Life() > 0) attacker->TakeDamage(defenderLife, nullptr, true);
+        if (defender->Life() > 0) defender->TakeDamage(attackerLife, nullptr, true);
         if (attacker->Life() > 0) MoveLocalTo(attacker->object, start, strikeTime);
-    };
-    MoveLocalTo(attacker->object, start + way, strikeTime).After(delay).OnDone(strike);
+    });
 }
 
 REGISTER(GameplayStateAttackEnemyBricks);
