@@ -129,7 +129,7 @@ TEST_F(Bricks, HaveTheColourOfTheirSideAndLife) {
     // A hit flashes white and ends in the new colour.
     brick->OnHitByBall(ball);
     Frames(1);
-    EXPECT_GT(ColorOf(brick).b, 0.7f);
+    EXPECT_EQ(ColorOf(brick), Color());
     Frames(10);
     EXPECT_EQ(ColorOf(brick), colors.topBrickColor.At(0.4f));
 }
