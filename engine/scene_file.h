@@ -8,24 +8,28 @@ class Asset;
 // Scenes and templates are JSON files with comments. A scene lists its root objects, a template is one
 // object:
 //
-//     {"name": "Ball", "tag": "Ball", "layer": "Ball", "at": [0, -6], "angle": 45, "scale": 0.5, "active":
-//     false,
+//     {"name": "Ball", "tag": "Ball", "layer": "Ball", "at": [0, -6], "angle": 45, "scale": 0.5,
+//      "active": false,
 //      "SpriteRenderer": {"sprite": "ball/normal", "_color": "#ff8800", "enabled": false},
 //      "Ball": {"_trail": "Trail"}, // a reference: the child Trail
 //      "children": [{"template": "Effects/Trail", "name": "Trail"}]}
 //
 // - Lower-case entries are the object's own, capitalised ones its behaviours, added in this order. Several of
-// one
-//   class: "AudioSource": [{...}, {...}].
+//   one class: "AudioSource": [{...}, {...}].
 // - "template" begins with a copy of that template. The other entries then change it: behaviours by class,
-// children
-//   by name; what it doesn't have yet is added.
+//   children by name; what it doesn't have yet is added.
 // - References are paths from the object itself: "Label", "../Other", "/Root/Child", "" for itself; with
 //   "#Text" for one behaviour among several that would fit. "template:Bricks/Normal" is a template. Assets,
 //   sprites and the like go by their own paths.
 // - Colours are "#rrggbb" or "#rrggbbaa", enumerations names, vectors lists. Private members are open to
-// scenes, and
-//   their underscore may be left out.
+//   scenes, and their underscore may be left out.
+// - On a canvas, "rect" says where the object stands, in canvas units:
+//     {"at": [0, 40], "size": [800, 600]}: from the middle of its parent;
+//     {"anchor": "top", "at": [0, -20], "size": [800, 200]}: its upper edge is 20 below the parent's;
+//     {"stretch": [20, 0, 20, 0]}: fills the parent but for margins, left, bottom, right and top;
+//     {"anchor": "bottom", "stretchX": [0, 0], "size": [0, 220]}: a bar. "stretchY" is the other way.
+//   An anchor may also be numbers, [x, y] or [left, bottom, right, top] in shares of the parent, and "pivot"
+//   a point of its own.
 //
 // What is wrong in a file is logged with its place, and left out; the rest is still read.
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/camera.h"
 #include "engine/draw/sorting_group.h"
+#include "engine/object.h"
 
 class RectTransform;
 
@@ -23,19 +24,24 @@ public:
     Camera* GetCamera() const;
     Rect PixelRect() const;     // of the screen
     float ScaleFactor() const;  // pixels of a canvas unit
-    Vector2 Size() const;
+    Vector2 ScreenToWorld(Vector2 pixels) const;
+    Vector2 WorldToScreen(Vector2 world) const;
 
-    // All enabled canvases, also those inside others. The first one is the first root.
+    // All enabled canvases, also those inside others.
     static const std::vector<Canvas*>& All();
+    // Appends its elements under a point of the screen that pointers can meet, the topmost first.
+    void FindUnder(Vector2 screenPoint, std::vector<Ref<Object>>& found) const;
     // Lays out all that is waiting for it: sizes after a change of screen or camera, and layout groups.
     static void LayOutNow();
 
     void Draw(Batch& batch) override;
     bool StandsAlone() const override { return IsRoot() || overrideSorting; }
+    void Awake() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
+    bool _isListedAlone = false;
     void Fit();
 
     BOOST_DESCRIBE_CLASS(Canvas, (SortingGroup), (camera, reference, match, takesPointers, overrideSorting),

@@ -28,6 +28,9 @@ public:
 private:
     std::vector<std::string> _options;
     int _value = 0;
+    std::vector<Ref<Object>> _rows;
+
+    void Show();
 
     BOOST_DESCRIBE_CLASS(Dropdown, (Selectable), (caption, list, row), (), (_options, _value))
 };

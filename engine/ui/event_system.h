@@ -1,5 +1,7 @@
 #pragma once
+#include <functional>
 #include <vector>
+#include "engine/object.h"
 #include "engine/ui/pointer_events.h"
 
 // Takes the player's hands to the elements of the interface, and knows which one is selected.
@@ -22,10 +24,39 @@ public:
     // The same without a word to the element.
     static void CancelPress(PointerEventData* pointer);
 
-    // The nearest object that has a behaviour for this event, from an element upwards.
+    // The nearest object that has a running behaviour for this event, from an element upwards.
     template <class Handler>
-    static Object* FindHandler(Object* element);
+    static Object* FindHandler(Object* element) {
+        for (; element; element = element->Parent())
+            for (Behaviour* behaviour : element->Behaviours())
+                if (behaviour->IsActiveAndEnabled() && dynamic_cast<Handler*>(behaviour)) return element;
+        return nullptr;
+    }
+    // Tells all such behaviours of one object.
+    template <class Handler, class Data>
+    static void Tell(Object* object, void (Handler::*event)(Data*), Data* data) {
+        if (!object) return;
+        std::vector<Ref<Behaviour>> behaviours(object->Behaviours().begin(), object->Behaviours().end());
+        for (const Ref<Behaviour>& behaviour : behaviours)
+            if (auto* handler = behaviour && behaviour->IsActiveAndEnabled()
+                                    ? dynamic_cast<Handler*>(behaviour.Get())
+                                    : nullptr)
+                Guard([&] { (handler->*event)(data); });
+    }
 
     static void Update();  // once a frame
     static void Clear();
+
+private:
+    static void Guard(const std::function<void()>& handler);  // an error ends it alone
+    static PointerEventData& Follow(int id, Vector2 position);
+    static void Hover(PointerEventData& pointer, Object* top);
+    static void Press(PointerEventData& pointer, Object* top);
+    static void Drag(PointerEventData& pointer);
+    static void Release(PointerEventData& pointer, Object* top);
+    static void EndDrag(PointerEventData& pointer);
+    static void Forget(PointerEventData& pointer);
+    static void FollowTouches();
+    static void FollowMouse();
+    static void MoveSelection();
 };

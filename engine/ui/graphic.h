@@ -16,7 +16,7 @@ public:
 
     // A second colour that the first is multiplied with: controls show their state with it. The fade runs in
     // real time.
-    Color Tint() const { return _tint; }
+    Color Tint() const;
     void FadeTint(Color tint, float seconds);
 
     // Raised with the finished shape, in the rect's own space. It may still be changed there.
@@ -37,17 +37,25 @@ protected:
     virtual bool HasChanged(const View& view) = 0;
 
 private:
+    // What the quads were built for.
+    struct Shape {
+        Color color;
+        Vector2 size, pivot;
+        uint32_t place = 0;
+        const Material* material = nullptr;
+        bool operator==(const Shape&) const = default;
+    };
+    Shape _shape;
     Quads _quads;  // in the world
     Vector2 _lowest, _highest;
-    Color _drawnColor;
-    Vector2 _drawnSize, _drawnPivot;
-    uint32_t _drawnPlace = 0;
-    const Material* _drawnMaterial = nullptr;
     bool _isDirty = true;
 
-    Color _tint, _tintFrom, _tintTo;
-    float _tintTime = 0, _tintSeconds = 0;
-    void AdvanceTint();
+    mutable Color _tint;
+    Color _tintFrom, _tintTo;
+    double _tintBegin = 0;
+    float _tintSeconds = 0;
+
+    void PlaceInWorld();
 
     BOOST_DESCRIBE_CLASS(Graphic, (Drawable), (raycastTarget, material), (), ())
 };

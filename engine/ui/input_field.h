@@ -24,8 +24,8 @@ public:
     void OnDisable() override;
     void Update() override;
     void OnPointerClick(PointerEventData* event) override;
-    void OnSelect(EventData* event) override;
     void OnDeselect(EventData* event) override;
+    void OnMove(MoveEventData* event) override;
 
 private:
     std::string _text;

@@ -1,4 +1,5 @@
 #pragma once
+#include <vector>
 #include "engine/behaviour.h"
 #include "engine/describe.h"
 #include "engine/math/vector.h"
@@ -44,9 +45,22 @@ public:
 
     void LayOutNow();  // with the groups below it
     virtual void Place() = 0;
+    static void PlaceAll();
 
     void OnEnable() override;
     void OnDisable() override;
+
+protected:
+    // The children that it places.
+    struct Item {
+        RectTransform* rect;
+        const LayoutElement* element;  // none when it has none
+    };
+    const std::vector<Item>& Items() const;
+    void Fit();
+
+private:
+    mutable std::vector<Item> _items;
 
     BOOST_DESCRIBE_CLASS(LayoutGroup, (Behaviour), (padding, fitWidth, fitHeight), (), ())
 };

@@ -47,7 +47,9 @@ public:
     std::array<Vector3, 4> WorldCorners() const;
     Vector3 WorldCenter() const;
     bool Contains(Vector2 screenPoint) const;
-    bool ScreenToLocal(Vector2 screenPoint, Vector2& local) const;  // false when the rect is flattened
+    // False, and the point zero, when the rect is flattened.
+    bool ScreenToLocal(Vector2 screenPoint, Vector2& local) const;
+    bool WorldToLocal(Vector2 world, Vector2& local) const;
 
     RectTransform* Parent() const;
     Canvas* GetCanvas() const { return Find().canvas; }  // the nearest one
@@ -75,6 +77,8 @@ private:
     Vector2 _sizeDelta{100, 100};
     Vector2 _size{100, 100};
     Vector2 _anchor;  // where the anchored position begins, in the parent's space
+    // As last set. When the object was moved otherwise, its place counts.
+    Vector2 _anchoredPosition, _placedAt;
 
     Canvas* _ownCanvas = nullptr;  // the enabled ones on this object
     CanvasGroup* _ownGroup = nullptr;
@@ -83,9 +87,11 @@ private:
 
     const Surroundings& Find() const;
     Vector2 FindAnchor() const;
-    void Update(bool keepPlace = false);  // after a change of its own or of the parent
-    void SetOwnSize(Vector2 size);
+    void Place(Vector2 anchoredPosition);
+    void Reshape(bool keepPlace = false);  // after a change of its own or of the parent
+    void UpdateChildren();
 
     BOOST_DESCRIBE_CLASS(RectTransform, (Behaviour), (), (),
-                         (_anchorMin, _anchorMax, _pivot, _sizeDelta, _size, _anchor))
+                         (_anchorMin, _anchorMax, _pivot, _sizeDelta, _size, _anchor, _anchoredPosition,
+                          _placedAt))
 };

@@ -39,6 +39,7 @@ public:
     bool IsDragging() const { return _isDragging; }
     RectTransform* Viewport() const;
 
+    void OnEnable() override;
     void LateUpdate() override;
     void OnDisable() override;
     void OnPotentialDrag(PointerEventData* event) override;
@@ -50,12 +51,14 @@ public:
 private:
     bool _isDragging = false;
     Vector2 _dragFrom, _contentFrom;  // finger and content at the beginning of the drag
-    Vector2 _lastPosition, _told;
+    Vector2 _lastPosition;
+    Rect _toldContent, _toldView;
     std::vector<Callback> _changed;
 
     Rect ContentRect() const;  // in the viewport's space
     Vector2 Overshoot(Vector2 move) const;
-    void MoveContent(Vector2 position);
+    void MoveContent(Vector2 position);  // along the axes that it scrolls
+    void Glide();
 
     BOOST_DESCRIBE_CLASS(ScrollRect, (Behaviour),
                          (content, viewport, horizontal, vertical, edges, elasticity, inertia, deceleration,

@@ -42,6 +42,7 @@ class Selectable : public Behaviour,
 public:
     StateColors colors;
     StateSprites sprites;
+    StateTriggers triggers;      // for an Animator on the same object
     Ref<Graphic> targetGraphic;  // shows the state; the one on the same object when none is set
 
     // Its own flag. A canvas group above may still disable it.
@@ -77,5 +78,6 @@ private:
 
     void ShowState(bool atOnce = false);
 
-    BOOST_DESCRIBE_CLASS(Selectable, (Behaviour), (colors, sprites, targetGraphic), (), (_interactable))
+    BOOST_DESCRIBE_CLASS(Selectable, (Behaviour), (colors, sprites, triggers, targetGraphic), (),
+                         (_interactable))
 };

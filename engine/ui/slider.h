@@ -42,7 +42,8 @@ private:
     std::vector<Callback> _changed;
 
     void Show();
-    bool ShareAt(PointerEventData* event, float& share) const;
+    void Change(float value, bool isForced = false);
+    bool ShareAt(PointerEventData* event, float& share) const;  // under the pointer; false when it is unknown
 
     BOOST_DESCRIBE_CLASS(Slider, (Selectable), (fill, handle), (),
                          (_minValue, _maxValue, _value, _wholeNumbers, _direction, _changed))
