@@ -23,8 +23,7 @@ bool Register() {
     [[maybe_unused]] static const bool REGISTER_NAME(registered, __COUNTER__) = \
         reflect::Register<__VA_ARGS__>()
 
-// Another name for a member, where scenes and announcements use one: REGISTER_ALIAS(Profile, SC,
-// SoftCurrency).
+// Another name for a member, where scenes use one: REGISTER_ALIAS(Profile, SC, SoftCurrency).
 #define REGISTER_ALIAS(Class, alias, name)                                      \
     [[maybe_unused]] static const bool REGISTER_NAME(registered, __COUNTER__) = \
         (static_cast<const ClassType&>(TypeOf<Class>()).AddAlias(#alias, #name), true)

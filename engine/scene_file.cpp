@@ -73,7 +73,11 @@ public:
     void ReadAllMembers() {
         for (const Job& job : _jobs) {
             _job = &job;
-            ReadMembers(*job.members, *job.type, job.target);
+            try {
+                ReadMembers(*job.members, *job.type, job.target);
+            } catch (const std::exception& error) {
+                LogError(job.type->name, " can't be read: ", error.what());
+            }
         }
         _job = nullptr;
     }
@@ -130,8 +134,7 @@ protected:
         if (!object) return;
         if (type.target == ReferenceType::ToObject) return void(type.set(to, object));
         for (Behaviour* behaviour : object->Behaviours()) {
-            const ClassType* described = ClassOf(behaviour);
-            if (!className.empty() && (!described || described->name != className)) continue;
+            if (!className.empty() && ClassOf(behaviour) != FindClass(className)) continue;
             if (type.set(to, behaviour)) return;
         }
         LogError(object->Path(), " has no ", className.empty() ? reflect::NameOf(*type.targetId) : className);
@@ -177,7 +180,10 @@ private:
             LogError("an object must stand in braces, not ", TextOf(value));
         } else {
             const json::object& node = value.get_object();
-            if (!object) object = Begin(node, parent, scene);
+            if (!object)
+                object = Begin(node, parent, scene);
+            else if (node.contains("template"))
+                LogError("it comes with the template around it, and can't take another one");
             _building = object;
             for (const auto& [key, entry] : node) ReadEntry(key, entry, *object);
         }

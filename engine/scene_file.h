@@ -5,24 +5,23 @@ class Scene;
 class Object;
 class Asset;
 
-// Scenes and templates are JSON files with comments. A scene lists its root objects, a template is one
-// object:
+// Scenes and templates are JSON files with comments. A template is one object, a scene a list of them:
 //
-//     {"name": "Ball", "tag": "Ball", "layer": "Ball", "at": [0, -6], "angle": 45, "scale": 0.5,
-//      "active": false,
-//      "SpriteRenderer": {"sprite": "ball/normal", "_color": "#ff8800", "enabled": false},
-//      "Ball": {"_trail": "Trail"}, // a reference: the child Trail
-//      "children": [{"template": "Effects/Trail", "name": "Trail"}]}
+//     {
+//       "name": "Ball", "tag": "Ball", "layer": "Ball", "at": [0, -6], "angle": 45, "scale": 0.5,
+//       "SpriteRenderer": {"sprite": "ball/normal", "color": "#ff8800", "enabled": false},
+//       "Ball": {"trail": "Trail"}, // a reference: the child Trail
+//       "children": [{"template": "Effects/Trail", "name": "Trail", "active": false}]
+//     }
 //
 // - Lower-case entries are the object's own, capitalised ones its behaviours, added in this order. Several of
-//   one class: "AudioSource": [{...}, {...}].
-// - "template" begins with a copy of that template. The other entries then change it: behaviours by class,
-//   children by name; what it doesn't have yet is added.
+//   one class stand in a list: "AudioSource": [{...}, {...}].
+// - "template" begins with a copy of that template. The other entries then change it, behaviours by class and
+//   children by name, and add what it doesn't have yet.
 // - References are paths from the object itself: "Label", "../Other", "/Root/Child", "" for itself; with
-//   "#Text" for one behaviour among several that would fit. "template:Bricks/Normal" is a template. Assets,
-//   sprites and the like go by their own paths.
-// - Colours are "#rrggbb" or "#rrggbbaa", enumerations names, vectors lists. Private members are open to
-//   scenes, and their underscore may be left out.
+//   "#Text" for one behaviour among several that would fit. "template:Bricks/Normal" is a template.
+// - Assets, sprites and the like go by their own paths, enumerations by name, colours as "#rrggbb" or
+//   "#rrggbbaa", vectors as lists. Private members are open, too, and their underscore may be left out.
 // - On a canvas, "rect" says where the object stands, in canvas units:
 //     {"at": [0, 40], "size": [800, 600]}: from the middle of its parent;
 //     {"anchor": "top", "at": [0, -20], "size": [800, 200]}: its upper edge is 20 below the parent's;

@@ -97,7 +97,7 @@ const Type& TypeOf<const Sprite*>() {
         reflect::SetBasics<const Sprite*>(*named);
         named->find = [](std::string_view path) -> const void* {
             if (const Sprite* sprite = Sprite::Find(path)) return sprite;
-            LogError("There is no picture ", path);
+            LogError("there is no Sprite ", path);
             return Sprite::StandIn();
         };
         return named;

@@ -27,9 +27,12 @@ void ValueReader::Expect(const char* what, const json::value& found) {
 void ValueReader::ReadStep(std::string_view name, size_t index, const json::value& from, const Type& type,
                            void* to) {
     Step step{_at, name, index};
+    struct Back {  // also after an error
+        const Step*& at;
+        ~Back() { at = at->above; }
+    } back{_at};
     _at = &step;
     Read(from, type, to);
-    _at = step.above;
 }
 
 void ValueReader::Read(const json::value& from, const Type& type, void* to) {

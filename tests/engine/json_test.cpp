@@ -21,6 +21,14 @@ struct Product {
     BOOST_DESCRIBE_CLASS(Product, (), (Id), (), ())
 };
 
+struct Wide {
+    int a = 1, b = 2, c = 3;
+
+private:
+    int _d = 4;
+    DESCRIBE_LONG_CLASS(Wide, (), (a, b), (c), (), (_d))
+};
+
 struct Offer : Product {
     int Count = 3;
     int64_t EndsAt = 0;
@@ -74,6 +82,8 @@ TEST(Json, ReadsAndWritesRecordsInDeclaredOrder) {
     offer.SetName("a");
     EXPECT_EQ(ToJson(offer), text);
 }
+
+TEST(Json, KnowsClassesDescribedInTwoLists) { EXPECT_EQ(ToJson(Wide()), R"({"a":1,"b":2,"c":3})"); }
 
 TEST(Json, KeepsWhatTheTextLeavesOut) {
     Offer offer;

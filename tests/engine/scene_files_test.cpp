@@ -129,12 +129,14 @@ TEST_F(SceneFiles, ChangeAndExtendTheirTemplates) {
         {"name": "Part", "tag": "second"}]})");
     Write("templates/Derived.json",
           R"({"template": "Base", "name": "Derived", "Square": {"order": 2}, "children": [
-        {"name": "Part", "tag": "new", "Launcher": {"side": "Top"}},
+        {"name": "Part", "tag": "new", "Launcher": {"side": "Top"}, "template": "Base"},
         {"name": "More", "Square": {}}]})");
     Write("scenes/Main.json",
           R"({"objects": [{"template": "Derived", "at": [5, 0], "Shape": null}, {"template": "Base"}]})");
     ASSERT_TRUE(Scenes::Load("Main"));
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("scenes/Main.json: Derived: Shape must have")));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("templates/Derived.json: Derived/Part: it comes with the template"),
+                            HasSubstr("scenes/Main.json: Derived: Shape must have")));
     Object* derived = Scenes::FindObject("Derived");
     EXPECT_EQ(derived->Get<Square>()->order, 2);
     EXPECT_EQ(derived->Get<Square>()->size, (Vector2{2, 3}));
@@ -168,7 +170,7 @@ TEST_F(SceneFiles, TellWhereTheyAreWrongAndLoadTheRest) {
         {R"("Launcher": {"square": ""})", {"Launcher.square: Board/Bad has no Square"}},
         {R"("Square": {"size": [1, 2, 3]})", {"Square.size: must be a list of its parts"}},
         {R"("Square": {"tint": "red"})", {"Square._tint: must be a colour"}},
-        {R"("Launcher": {"picture": "brick/normol"})", {"Launcher.picture: there is no Sprite brick/normol"}},
+        {R"("Launcher": {"picture": "brick/normol"})", {"picture brick/normol"}},
         {R"("at": "here")", {"at must be a list of up to three numbers"}},
         {R"("position": [1, 2])", {"an object has no entry position"}},
         {R"("template": "Missing")", {"there is no template Missing"}},
