@@ -66,7 +66,8 @@ float Canvas::ScaleFactor() const {
     Rect pixels = PixelRect();
     float across = std::max(pixels.width, 1.f) / reference.x;
     float along = std::max(pixels.height, 1.f) / reference.y;
-    if (match <= 0) return across;
+    if (match < 0) return std::min(across, along);
+    if (match == 0) return across;
     if (match >= 1) return along;
     return std::exp2(Lerp(std::log2(across), std::log2(along), match));
 }

@@ -16,7 +16,8 @@ class Canvas : public SortingGroup {
 public:
     Ref<Camera> camera;  // the main camera when none is set
     Vector2 reference{1080, 1920};
-    float match = 0;               // the canvas is as wide as the reference (0) or as high (1)
+    // The canvas is as wide as the reference (0) or as high (1). Below 0 it is whichever shows all of it.
+    float match = -1;
     bool takesPointers = true;     // inside another canvas it decides for what is below
     bool overrideSorting = false;  // inside another canvas: be sorted among the outermost ones
 

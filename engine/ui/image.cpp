@@ -13,6 +13,11 @@ const Sprite& White() {
     return white ? *white : none;
 }
 
+bool HasBorder(const Sprite& sprite) {
+    const auto& border = sprite.border;
+    return border.left + border.bottom + border.right + border.top > 0;
+}
+
 Rect Fitted(Rect rect, Vector2 size) {
     if (size.x <= 0 || size.y <= 0) return rect;
     float scale = std::min(rect.width / size.x, rect.height / size.y);
@@ -30,6 +35,14 @@ void AddPart(Quads& quads, const Sprite& sprite, Rect rect, Vector2 from, Vector
                  sprite.source.y + sprite.source.height * (1 - share.y)},
                 color};
     }
+}
+
+void AddCovering(Quads& quads, const Sprite& sprite, Rect rect, Pixel color) {
+    float scale = std::max(rect.width / sprite.size.x, rect.height / sprite.size.y);
+    Vector2 size = sprite.size * scale, center = rect.Center();
+    Vector2 seen{rect.width / size.x / 2, rect.height / size.y / 2}, middle{0.5f, 0.5f};
+    AddPart(quads, sprite, {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y}, middle - seen,
+            middle + seen, color);
 }
 
 void AddSliced(Quads& quads, const Sprite& sprite, Rect rect, Pixel color) {
@@ -106,14 +119,13 @@ void Image::Populate(Quads& quads, Color color, const View&) {
     Rect rect = place->GetRect();
     if (preserveAspect) rect = Fitted(rect, sprite.size);
 
-    const auto& border = sprite.border;
     switch (type) {
         case ImageType::Sliced:
-            if (border.left + border.bottom + border.right + border.top > 0)
-                return AddSliced(quads, sprite, rect, packed);
+            if (HasBorder(sprite)) return AddSliced(quads, sprite, rect, packed);
             [[fallthrough]];
         case ImageType::Simple: return AddPart(quads, sprite, rect, {0, 0}, {1, 1}, packed);
         case ImageType::Tiled: return AddTiled(quads, sprite, rect, packed);
+        case ImageType::Covering: return AddCovering(quads, sprite, rect, packed);
         case ImageType::Filled: break;
     }
     float amount = std::clamp(fillAmount, 0.f, 1.f);
@@ -121,8 +133,15 @@ void Image::Populate(Quads& quads, Color color, const View&) {
     if (fillMethod == FillMethod::Radial) return AddRadial(quads, sprite, rect, amount, fillReversed, packed);
     Vector2 from{0, 0}, to{1, 1};
     float Vector2::*axis = fillMethod == FillMethod::Horizontal ? &Vector2::x : &Vector2::y;
-    (fillReversed ? from : to).*axis = fillReversed ? 1 - amount : amount;
-    AddPart(quads, sprite, rect, from, to, packed);
+    if (fillReversed)
+        from.*axis = 1 - amount;
+    else
+        to.*axis = amount;
+    if (!HasBorder(sprite)) return AddPart(quads, sprite, rect, from, to, packed);
+    // A bar with round ends gets shorter instead of being cut.
+    Vector2 size{rect.width, rect.height}, corner = Vector2{rect.x, rect.y} + from * size;
+    size = (to - from) * size;
+    AddSliced(quads, sprite, {corner.x, corner.y, size.x, size.y}, packed);
 }
 
 REGISTER(Image);

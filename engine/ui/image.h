@@ -2,9 +2,10 @@
 #include "engine/draw/sprite.h"
 #include "engine/ui/graphic.h"
 
-enum class ImageType { Sliced, Simple, Tiled, Filled };
+// Covering keeps the picture's shape and cuts off what is too much of it.
+enum class ImageType { Sliced, Simple, Tiled, Filled, Covering };
 enum class FillMethod { Horizontal, Vertical, Radial };
-BOOST_DESCRIBE_ENUM(ImageType, Sliced, Simple, Tiled, Filled)
+BOOST_DESCRIBE_ENUM(ImageType, Sliced, Simple, Tiled, Filled, Covering)
 BOOST_DESCRIBE_ENUM(FillMethod, Horizontal, Vertical, Radial)
 
 // A sprite over a rect; a plain area without one.

@@ -60,7 +60,7 @@ TEST_F(Controls, AreDisabledByGroupsAbove) {
     EXPECT_EQ(button->Get<Image>()->Tint(), button->colors.disabled);
     part->Add<CanvasGroup>()->ignoreParentGroups = true;
     EXPECT_TRUE(button->IsInteractable());
-    Frames(30);
+    button->Get<Image>()->FadeTint(Color(), 0);
     group->SetAlpha(0.5f);
     EXPECT_EQ(button->Get<Image>()->TotalAlpha(), 1);
     part->Get<CanvasGroup>()->ignoreParentGroups = false;

@@ -53,7 +53,7 @@ protected:
     }
     static std::vector<std::string> Names(Vector2 at) {
         std::vector<std::string> names;
-        for (const auto& element : EventSystem::ElementsUnder(Pixel(at))) names.push_back(element->name);
+        for (const auto& element : EventSystem::ElementsUnder(OnScreen(at))) names.push_back(element->name);
         return names;
     }
 };
@@ -75,13 +75,13 @@ TEST_F(Pointers, ATouchTellsEnterDownUpClickAndExit) {
 
 TEST_F(Pointers, AMouseHoversAndPressesWithItsOwnIds) {
     auto* witness = AddBox("button", canvas, {200, 100})->Add<Witness>();
-    Input::FeedPointer(Pixel({0, 0}));
+    Input::FeedPointer(OnScreen({0, 0}));
     Frames(1);
     EXPECT_THAT(Told(), ElementsAre("button enter"));
     Input::FeedButton(PointerButton::Left, true);
     Frames(1);
     EXPECT_EQ(witness->pointer->id, -1);
-    Input::FeedPointer(Pixel({20, 10}));
+    Input::FeedPointer(OnScreen({20, 10}));
     Frames(1);
     EXPECT_EQ(witness->pointer->delta, (Vector2{10, 5}));
     Frames(1);

@@ -110,7 +110,9 @@ TEST_F(Rects, CanvasFillsItsCameraAtAnyShapeOfTheScreen) {
         float unit;  // world units of a canvas unit
     } cases[] = {{1080, 1920, 0, {1080, 1920}, 0.01f},
                  {540, 1200, 0, {1080, 2400}, 0.008f},
-                 {1536, 2048, 1, {1440, 1920}, 0.01f}};
+                 {1536, 2048, 1, {1440, 1920}, 0.01f},
+                 {540, 1200, -1, {1080, 2400}, 0.008f},
+                 {1536, 2048, -1, {1440, 1920}, 0.01f}};
     for (const Case& c : cases) {
         Input::SetScreen(c.width, c.height);
         canvas->Get<Canvas>()->match = c.match;

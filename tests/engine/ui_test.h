@@ -21,6 +21,8 @@ protected:
         canvas->Add<Canvas>();
     }
     void TearDown() override {
+        Input::CancelTouches();
+        Frames(2);
         EngineTest::TearDown();
         Input::SetScreen(1080, 1920);
     }
@@ -34,9 +36,9 @@ protected:
     }
 
     // The pixel where a point of the canvas is seen, counted from its middle.
-    static Vector2 Pixel(Vector2 at) { return at / 2 + Vector2{270, 480}; }
+    static Vector2 OnScreen(Vector2 at) { return at / 2 + Vector2{270, 480}; }
     void Touch(TouchPhase phase, Vector2 at, long finger = 1) {
-        Input::FeedTouch(finger, phase, Pixel(at));
+        Input::FeedTouch(finger, phase, OnScreen(at));
         Frames(1);
     }
     void Tap(Vector2 at) {
