@@ -3,7 +3,8 @@
 #include "engine/log.h"
 
 namespace {
-constexpr std::string_view names[] = {"Default", "Ball", "GameOverBound", "PlayArea", "Tutorial", "UI"};
+constexpr std::string_view names[] = {"Default",  "Ball", "GameOverBound", "PlayArea",
+                                      "Tutorial", "UI",   "Bonus"};
 }
 
 int LayerByName(std::string_view name) {

@@ -1,8 +1,10 @@
 #include <cstdio>
 #include <exception>
+#include "app/arena_set.h"
 #include "engine/app.h"
 #include "engine/draw/drawing.h"
 #include "engine/object.h"
+#include "engine/resources.h"
 #include "engine/scene.h"
 #include "options.h"
 
@@ -19,6 +21,10 @@ public:
 };
 
 int Play(const Options& options) {
+    if (!Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(options.arena)) {
+        LogError("There is no arena ", options.arena);
+        return 1;
+    }
     if (!Scenes::Load(options.scene)) return 1;
     if (!options.screenshot.empty()) {
         auto* photographer = Object::Create("Photographer")->Add<Photographer>();

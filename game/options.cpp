@@ -15,11 +15,12 @@ std::string DesktopFolder(const char* variable, const char* below) {
 
 std::string Options::Usage() {
     return "brickvolley [--data FOLDER] [--content FOLDER] [--size WIDTHxHEIGHT] [--scene NAME]\n"
-           "            [--screenshot FILE] [--after SECONDS]\n"
+           "            [--arena ID] [--screenshot FILE] [--after SECONDS]\n"
            "  --data     keeps the player's data in this folder, so that two players can run on one machine\n"
            "  --content  loads the game's content from there\n"
            "  --size     of the window, 540x960 unless given\n"
            "  --scene    starts with another scene\n"
+           "  --arena    plays there: arena_1 to arena_5\n"
            "  --screenshot, --after  saves a picture of the window (PNG) after 2 or that many seconds, and "
            "quits\n";
 }
@@ -41,6 +42,8 @@ bool Options::Parse(int count, char** arguments, Options& options) {
                 return false;
         } else if (name == "--scene") {
             options.scene = value;
+        } else if (name == "--arena") {
+            options.arena = value;
         } else if (name == "--screenshot") {
             options.screenshot = value;
         } else if (name == "--after") {

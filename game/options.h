@@ -5,7 +5,8 @@
 // What the command line asks for. Without it the game starts as a player wants it.
 struct Options {
     App::Options app;
-    std::string scene = "Main";
+    std::string scene = "GameplayPVP";
+    std::string arena = "arena_1";
     std::string screenshot;  // saved after some seconds, and then the program ends
     float screenshotAfter = 2;
 

@@ -78,6 +78,7 @@ Shape PolygonCollider::Outline(const Matrix& toWorld, Vector2) const {
     return shape;
 }
 
+REGISTER(Collider);
 REGISTER(BoxCollider);
 REGISTER(CircleCollider);
 REGISTER(PolygonCollider);

@@ -11,6 +11,7 @@
 
 namespace {
 constexpr float unitsPerWorldUnit = 100;
+constexpr float largestSize = 600;  // pixels of an em: larger letters are enlarged pictures
 constexpr float subpixelSize =
     40;  // pixels: smaller letters sit on quarters of a pixel, larger ones on halves
 constexpr float iconHeight = 1.15f;  // of a letter's size
@@ -25,6 +26,14 @@ float IconWidth(const Sprite& icon, float size) {
 
 // Canvas units of the object's own space.
 float UnitsOf(const Text& text) { return text.object->Rect() ? 1 : unitsPerWorldUnit; }
+
+Vector2 OnWholePixel(Vector2 world, const View& view) {
+    Vector2 corner = view.center - view.right * view.halfSize.x - view.Up() * view.halfSize.y;
+    Vector2 offset = (world - corner) / view.pixel;
+    return corner + (view.right * std::round(Dot(offset, view.right)) +
+                     view.Up() * std::round(Dot(offset, view.Up()))) *
+                        view.pixel;
+}
 }  // namespace
 
 Vector2 Lettering::Measure(const Text& text) {
@@ -274,21 +283,21 @@ void Lettering::Populate(const Text& text, Quads& quads, Color color, const View
     _lastPlace = text.object->PlaceVersion();
     _lastCenter = view.center;
     _isSettled = keepsPlace;
-    if (scale <= 0 || _letters.empty()) {
+    if (_letters.empty() || _size * scale < 1) {  // or too small to be seen
         _cacheVersion = GlyphCache::Version();
         _scale = -1;  // there are no pictures
         return;
     }
     bool isStillSharp = std::abs(scale - _scale) < scale * 1e-4f;
-    FindPictures(text, isStillSharp ? _scale : keepsSize ? scale : Rounded(scale));
+    float pictureScale = isStillSharp ? _scale : keepsSize ? scale : Rounded(scale);
+    FindPictures(text, std::min(pictureScale, largestSize / _size));
 
     // A text at rest stands on whole pixels.
-    Vector2 shift;
+    Vector2 shift;  // in the object's own space
     if (keepsPlace && Dot(across.Normalized(), view.right) > 0.9999f) {
-        Vector2 offset = Vector2(place.origin) - view.center;
-        Vector2 pixels =
-            (Vector2{Dot(offset, view.right), Dot(offset, view.Up())} + view.halfSize) / view.pixel;
-        shift = Vector2{std::round(pixels.x), std::round(pixels.y)} - pixels;
+        Vector2 moved =
+            (OnWholePixel(place.origin, view) - Vector2(place.origin)) / (view.pixel * scale * units);
+        shift = {Dot(moved, view.right), Dot(moved, view.Up())};
     }
 
     Color tint = text.Tint();
@@ -302,7 +311,7 @@ void Lettering::Populate(const Text& text, Quads& quads, Color color, const View
     float unit = 1 / (_scale * units);  // of a pixel, in the object's own space
     for (const Picture& picture : _pictures) {
         const Rect& source = picture.icon ? picture.icon->source : picture.glyph->source;
-        Vector2 low = (picture.corner + shift) * unit, high = low + picture.size * unit;
+        Vector2 low = picture.corner * unit + shift, high = low + picture.size * unit;
         Pixel packed = PackColor(colorOf(picture), text.material);
         Quads::Vertex* v = quads.Add(picture.icon ? picture.icon->texture : picture.glyph->texture);
         v[0] = {low, {source.x, source.y + source.height}, packed};

@@ -5,7 +5,6 @@
 #include "engine/behaviour.h"
 #include "engine/describe.h"
 #include "engine/event.h"
-#include "engine/layers.h"
 #include "engine/math/vector.h"
 
 class GameplayController;
@@ -24,7 +23,6 @@ public:
     virtual ~IGuideDisplayer() = default;
     virtual void DisplayDotGuide(const std::vector<GuideRay>& rays) = 0;
     virtual void HideDotGuide() = 0;
-    virtual void Initialise() = 0;
 };
 
 // Shows where the next volley will go, and how it will bounce.

@@ -17,7 +17,8 @@ bool IsBonus(ObjectType type);  // its name contains "Bonus", or it is the shiel
 // go back there when they are destroyed.
 class ArenaObject : public ObservableBehaviour, public IHitable {
 public:
-    Event<ArenaObject*> onDestroy;  // once, by DestroySelf, which then drops all handlers
+    Event<ArenaObject*> onDestroy;              // once, by DestroySelf, which then drops all handlers
+    static Event<ArenaObject*> onAnyDestroyed;  // right after its own onDestroy
     static Event<ArenaObject*, Ball*> onHitAnyByBall;
 
     static ArenaObject* CreateArenaObject(ObjectType type);
@@ -35,7 +36,7 @@ public:
     PlayerType Owner() const { return _owner; }
     void SetOwner(PlayerType owner) { _owner = owner; }
     GridCell* Cell() const { return _cell; }
-    void SetCell(GridCell* cell) { _cell = cell; }  // by cells only
+    void SetCell(GridCell* cell);  // by cells only
     GameplayController* Controller() const { return _controller; }
     void SetController(GameplayController* controller);
     int ArenaObjectID() const { return _arenaObjectID; }  // new with every placing

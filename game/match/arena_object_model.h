@@ -11,7 +11,6 @@ struct ArenaObjectModel {
     int PositionX = 0;     // column
     int PositionY = 0;     // row
     int Value = 0;         // a brick's life
-    int ValueS = 0;        // the same, as snapshots carry it
     int MaxValue = 0;      // its life cap
     uint8_t Rotation = 0;  // quarter turns
     int Frozen = 0;        // turns that a brick still stands still
@@ -20,14 +19,17 @@ struct ArenaObjectModel {
     virtual ~ArenaObjectModel() = default;
     virtual bool Equals(const ArenaObjectModel* other) const;  // kind, place and life only
 
+    // The name that the life travels under.
+    int ValueS() const { return Value; }
+    void SetValueS(int value) { Value = value; }
+
     BOOST_DESCRIBE_CLASS(ArenaObjectModel, (),
-                         (Type, PositionX, PositionY, ValueS, MaxValue, Rotation, Frozen), (), ())
+                         (Type, PositionX, PositionY, ValueS, SetValueS, MaxValue, Rotation, Frozen), (), ())
 };
 
 struct BrickObjectModel : ArenaObjectModel {
     explicit BrickObjectModel(ObjectType type = ObjectType::Brick) : ArenaObjectModel(type) {}
-    bool Equals(
-        const ArenaObjectModel* other) const override;  // also cap and rotation, and only to another brick
+    bool Equals(const ArenaObjectModel* other) const override;  // only to another brick; cap and rotation too
 
     BOOST_DESCRIBE_CLASS(BrickObjectModel, (ArenaObjectModel), (), (), ())
 };

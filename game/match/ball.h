@@ -7,7 +7,7 @@
 #include "match/ball_physics.h"
 
 class ArenaObject;
-class BallAbility;
+class BallTrail;
 class PlayerController;
 
 // A ball. It walks its path in equal steps, one per fixed step, tells what it meets, and bounces on. The ball
@@ -18,11 +18,13 @@ public:
     int Life = 5;  // bricks and walls it can hit
 
     void Awake() override;
+    void LateUpdate() override;
     void OnPause(bool paused) override;
 
     void Shoot(Vector3 direction, int launchNumber = 0);  // balls step in the order of their launch
     void SetNextDirection(Vector3 direction);             // by a hit handler: where it goes from here
     void DestroyBall(bool withParticle);
+    void Vanish();  // the same without a sound
     bool IsBeingDestroyed() const { return _isBeingDestroyed; }
 
     float Size() const { return _size; }
@@ -30,8 +32,8 @@ public:
     Vector3 FinalScale() const { return _baseSpriteScale * _size; }
     float RadiusForCollisions() const { return _size * radius; }
     const Sprite* BallSprite() const { return _spriteRenderer->sprite; }
-    void SetBallSprite(const Sprite* sprite);
-    void SetMaterial(const Material* material);
+    void SetBallSprite(const Sprite* sprite) { _spriteRenderer->sprite = sprite; }
+    void SetMaterial(Material* material) { _spriteRenderer->material = material; }
     void LoadTrail(const std::string& trailId);
     void StartPulsation();
     void EndPulsation();
@@ -39,26 +41,29 @@ public:
 private:
     static constexpr float radius = 0.2f;  // per unit of size
     float _velocity = 10;                  // thirds of board units a second
-    Ref<Object> _trail;
-    int _bricksHits = 0;
-    int _physicsSimulationDelay = 0;  // frames to rest after a pause
     Vector3 _baseSpriteScale{0.4f, 0.4f, 0.4f};
     float _size = 1;
     Ref<SpriteRenderer> _spriteRenderer;
-    Ref<BallAbility> _ability;
-    Vector2d _currentPosition;
-    std::optional<BallPhysics> _ballPhysics;
-    BallHitInfo _target;
-    double _speedPerFrame = 0;
+    Ref<BallTrail> _trail;
     Curve _pulsationCurve;
-    bool _isPulsating = false, _isBeingDestroyed = false;
+    bool _isPulsating = false;
+
+    std::optional<BallPhysics> _ballPhysics;  // from the launch on
+    Vector2d _currentPosition;
+    double _speedPerFrame = 0;  // board units of a fixed step
     int _launchNumber = 0;
+    int _bricksHits = 0;
+    int _physicsSimulationDelay = 0;  // frames to rest after a pause
+    bool _isArriving = false, _isBeingDestroyed = false;
+    Vector2 _lastPosition;  // one step ago
+    float _steppedAt = 0;
 
-    void Bounce(bool recompute);
-    Routine GoToTarget();
-    void OnCurrentTargetDestroyed(ArenaObject* destroyed);
-    void OnChildCollisionEnter2D(Collider* collider);
+    Routine Fly();
+    void StepTo(Vector2d position);
+    void Arrive();
+    void CountHit(const Collider* collider);
+    void OnAnyDestroyed(ArenaObject* destroyed);
 
-    BOOST_DESCRIBE_CLASS(Ball, (Behaviour), (Life), (),
-                         (_velocity, _baseSpriteScale, _size, _spriteRenderer, _pulsationCurve))
+    BOOST_DESCRIBE_CLASS(Ball, (Behaviour), (player, Life), (),
+                         (_velocity, _baseSpriteScale, _size, _spriteRenderer, _trail, _pulsationCurve))
 };

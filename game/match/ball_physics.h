@@ -1,6 +1,6 @@
 #pragma once
+#include <boost/container/small_vector.hpp>
 #include <set>
-#include "engine/layers.h"
 #include "match/ball_hit_info.h"
 
 // The path of one ball, from hit to hit. It moves nothing: the ball walks it, and the bot looks ahead with
@@ -10,7 +10,7 @@ public:
     std::set<const Collider*> ignoredObjects;  // what a look ahead has destroyed already
     Vector2d CurrentPosition;
     float Radius;
-    BallHitInfo Target;
+    BallHitInfo Target;  // has no collider when nothing lies ahead
 
     BallPhysics(Vector3 startPosition, Vector3 direction, float radius);
 
@@ -25,4 +25,11 @@ public:
 private:
     Ref<Collider> _lastCollider;
     Vector2d _currentDirection;  // never normalised
+    // What was hit at one place of the path. A ball may touch several things there, and must not go on
+    // hitting them in turns.
+    Vector2 _touchPlace;
+    boost::container::small_vector<const Collider*, 8> _touched;
+
+    CastHit FindHit() const;
+    bool CanHit(const CastHit& hit) const;
 };

@@ -15,6 +15,7 @@ public:
     void Awake() override;
     void Update() override;
 
+    void SetPlayer(PlayerController* player) { _player = player; }
     void AddBall(Ball* ball);
     bool AllBallsShooted() const { return _allBallsShooted; }
     void SetAllBallsShooted(bool all) { _allBallsShooted = all; }  // the volley has launched its last ball

@@ -8,6 +8,7 @@ class Ball;
 class IBoardElement {
 public:
     virtual ~IBoardElement() = default;
+    virtual bool IsOnlyHitFromOutside() const { return false; }  // a ball that overlaps it leaves it freely
 };
 
 // Reacts to the touch of a ball.

@@ -30,6 +30,7 @@ public:
     PlayerType playerType = PlayerType::None;
     bool firstBallReturnedToPointer = false;
     void OnHitByBall(Ball* ball) override;
+    bool IsOnlyHitFromOutside() const override { return true; }  // a volley starts right before it
     BOOST_DESCRIBE_CLASS(ReturnBound, (GameBound), (playerType), (), ())
 };
 

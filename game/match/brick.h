@@ -25,6 +25,9 @@ public:
     bool CanMove() override;
     void UpdateVisuals(Ball* ball, bool byStep) override;
     virtual bool CanAttack() { return true; }
+    virtual bool IsPaintedByLife() const {
+        return true;
+    }  // others have colours of their own, and don't flash
 
     int Life() const { return _model->Value; }
     void SetLife(int life);
@@ -64,6 +67,8 @@ private:
     bool _hidden = false;
     int _lastVisibleLife = 0;
     std::vector<int> _lifeSteps;
+
+    void PaintText(Color color);
 
     BOOST_DESCRIBE_CLASS(Brick, (ArenaObject), (), (_spriteRenderer, _lifeText),
                          (_additionalSpriteRenderers, _shakeable))

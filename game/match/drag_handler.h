@@ -53,7 +53,7 @@ public:
     void SetIsInTargetZone(bool inZone);
     bool IsOverridenBySlider() const { return _overrideBySlider; }
     void SetOverride(bool bySlider) { _overrideBySlider = bySlider; }
-    void ApplyNetworkInput(const NetworkMove& move);
+    void ApplyNetworkInput(const NetworkMove& move);  // of the other player; refused when it is no aim
     float GetDistance() const;
     void StopDrag();
     void Reset();
@@ -77,12 +77,12 @@ private:
     RoutineHandle _currentDragRutine;
     bool _isLocked = false, _isDragging = false, _isInTargetZone = false, _isRandomDragActive = false;
     bool _aimAndShootActive = false, _overrideBySlider = false;
-    std::vector<NetworkMove> _moves;
 
     void HandleInput();
     bool IsInTargetingZone() const;
-    void SendNetworkInput();
+    float DraggedAngle() const;
     Routine Break();
+    void ShootAndLetGo(float angle);
 
     BOOST_DESCRIBE_CLASS(DragHandler, (Behaviour), (), (), (_player, _isLocked))
 };

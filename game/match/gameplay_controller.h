@@ -32,7 +32,7 @@ public:
     void Start() override;
     void Awake() override;
     virtual void StartGame(bool immediateStart);
-    virtual void QuitToMainMenu();
+    virtual bool IsMission() const { return false; }  // against a level instead of an opponent
     void Restart();
     virtual void GenerateSeed();
     virtual Vector3 GetAvatarPosition() const { return {}; }
@@ -60,7 +60,7 @@ public:
     int CurrentTurn() const { return _currentTurn; }
     int CurrentStateIndex() const { return _currentStateIndex; }
     GameplayState* CurrentState() const;
-    GameMode CurrentGameMode() const;
+    virtual GameMode CurrentGameMode() const { return GameMode::Basic; }
     double Duration() const;  // seconds
     bool HasEnded() const { return _gameEnded; }
     static bool Tutorial();
@@ -70,7 +70,7 @@ public:
     void GoToState() {
         GoToState(typeid(T));
     }
-    void NextState(bool force = false);
+    void NextState();
     // The first state of exactly this class.
     template <class T>
     T* GetState() const {

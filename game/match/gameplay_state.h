@@ -17,6 +17,7 @@ public:
     virtual void OnEnter() = 0;
     virtual void OnExit() = 0;  // also when the match ends in it
     virtual void ClearEvents() {}
+    virtual bool HidesOwnBricks() const { return false; }  // also those that the current side gets meanwhile
 
     void Initialize(GameplayController* controller);
 
@@ -25,7 +26,8 @@ public:
 
 protected:
     Ref<GameplayController> _controller;
-    void Delay(float time, std::function<void()> call);
+    void Delay(float time, std::function<void()> call);  // seconds of game time
+    void NextStateAfter(float time);
 
 private:
     bool _initialized = false;

@@ -52,7 +52,8 @@ private:
     std::vector<std::unique_ptr<GridCell>> _grid;  // column by column
 
     void AddMarkers();
-    void Replace(GridCell* cell, ArenaObject* object);
+    void Place(GridCell* cell, ArenaObject* created);
+    void Replace(GridCell* cell, ArenaObject* successor);
 
     BOOST_DESCRIBE_CLASS(GridController, (Behaviour), (), (), (_width, _height, _markerTemplate))
 };

@@ -28,7 +28,7 @@ public:
     ShootState Status() const { return _status; }
     void SetStatus(ShootState status);
     void MakeLocalShoot(float angle);
-    void MakeNetworkShoot(float angle);
+    void MakeNetworkShoot(float angle);  // of the other player; refused when it is no angle
     int GetCurrentShootAmmo() const { return _ammos + (_extraAmmosTurns > 0 ? _extraAmmos : 0); }
     int Ammos() const { return _ammos; }
     void SetAmmos(int ammos) { _ammos = ammos; }
@@ -45,9 +45,10 @@ private:
     Ref<PlayerController> _player;
     Ref<DragHandler> _dragHandler;
     Ref<BallsContainer> _ballsContainer;
-    Rect _shootingRect;  // pixels; a finger lifted outside does not fire
 
     Routine ShootBalls(float angle);
+    void LaunchBall(Vector3 from, Vector2 direction, int number);
+    bool IsFingerOutside() const;
 
     BOOST_DESCRIBE_CLASS(ShootHandler, (Behaviour), (), (), (_player, _dragHandler))
 };

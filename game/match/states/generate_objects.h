@@ -1,8 +1,12 @@
 #pragma once
+#include <optional>
 #include <vector>
 #include "app/arena_set.h"
 #include "app/object_type.h"
 #include "match/gameplay_state.h"
+
+// Kinds as a peer sends them. None when one is unknown.
+std::optional<std::vector<ObjectType>> ReadObjectTypes(const std::vector<int>& numbers);
 
 // Draws the kinds of the next rows of bricks. Both sides of a duel make the same draws in the same order.
 class GameplayStateGenerateObjects : public GameplayState {
@@ -32,7 +36,10 @@ private:
 
     void ResetRows(GameplayController* controller);
     void GenerateRow(int index);
-    ObjectType DrawSpecialKind();
+    ObjectType ChooseSpecialKind(ObjectType kind, bool special);
+    void CountSpecialKind(ObjectType kind);
+    bool ReadRows(const std::vector<std::vector<int>>& list,
+                  std::vector<std::vector<ObjectType>>& rows) const;
 
     BOOST_DESCRIBE_CLASS(GameplayStateGenerateObjects, (GameplayState), (), (), (_spawnTurns))
 };

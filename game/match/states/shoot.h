@@ -23,6 +23,7 @@ public:
 protected:
     virtual void OnShootStart(PlayerController* player);
     virtual void OnSkillEffectComplete();
+    void EndSkill();
     virtual void BallsContainerOnAllBallsDestroyed(PlayerController* player);
 
     Ref<Skill> _usedSkill;

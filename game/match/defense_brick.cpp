@@ -1,0 +1,14 @@
+#include "match/defense_brick.h"
+#include "engine/register.h"
+#include "pve/move_objects_pve.h"
+
+void DefenseBrick::OnCreated() {
+    SpecialBrick::OnCreated();
+    GameplayStateMoveObjectsPVE::OnBlocksStartMoving.Add(this, &DefenseBrick::DestroySelf);
+}
+
+void DefenseBrick::BeforeDestroy() {
+    GameplayStateMoveObjectsPVE::OnBlocksStartMoving.Remove(this, &DefenseBrick::DestroySelf);
+}
+
+REGISTER(DefenseBrick);

@@ -1,0 +1,248 @@
+#include "match/drag_handler.h"
+#include <cmath>
+#include "core/utils.h"
+#include "engine/draw/camera.h"
+#include "engine/input.h"
+#include "engine/json.h"
+#include "engine/layers.h"
+#include "engine/math/trigonometry.h"
+#include "engine/object.h"
+#include "engine/physics/physics.h"
+#include "engine/random.h"
+#include "engine/register.h"
+#include "engine/resources.h"
+#include "match/ai.h"
+#include "match/balls_container.h"
+#include "match/player_controller.h"
+#include "match/shoot_handler.h"
+#include "pvp/network_game_controller.h"
+
+namespace {
+constexpr float safeZoneRadius = 0.045f;   // of the screen's height: the shortest drag that arms a shot
+constexpr float safeZoneDistance = 0.03f;  // of its width: how far above the press the finger may be
+constexpr int aimFrames = 15;              // in which the aim turns to a forced angle
+
+// The bot's finger.
+constexpr float easedShare = 0.3f, secondEasedShare = 0.5f;  // of the way to the next recorded aim
+constexpr float hesitationChance = 0.02f;                    // at each recorded aim
+constexpr float lettingGoChance = 0.2f;                      // of a hesitation: it lifts the finger, and presses again
+constexpr int returnFrames = 20;                             // from there to where it was
+}  // namespace
+
+bool DragHandler::InputEnabled = true;
+std::vector<SimplerPackOfMoves> DragHandler::FakeMoves;
+
+void DragHandler::Awake() {
+    if (!_player) _player = FindInParents<PlayerController>();
+}
+
+void DragHandler::Start() { LoadTextFileMoves(); }
+
+void DragHandler::Update() {
+    ShootHandler* shooter = _player->shootHandler;
+    if (_isLocked || !_player->HasTurn() || shooter->Status() == ShootState::WaitForSkillEnd) return;
+    if (NetworkGameController::IsOnline() && !_player->IsLocal()) return;
+    _safeZoneRadiusPx = float(Input::ScreenHeight()) * safeZoneRadius;
+    _safeZoneDistancePx = float(Input::ScreenWidth()) * safeZoneDistance;
+    bool canShoot = shooter->Status() == ShootState::CanShoot;
+
+    if (_player->IsControlledByAI) {
+        if (!canShoot) return;
+        _currentAIAngle = _player->autoShooter->ComputeShootAngle();
+        shooter->MakeLocalShoot(_currentAIAngle);
+    } else if (_player->Type != PlayerType::Top || _player->IsLocal()) {
+        if (canShoot && _player->ballsContainer->childCount() == 0) return HandleInput();
+        SetIsDragging(false);
+        SetIsInTargetZone(false);
+    } else if (canShoot && !_isRandomDragActive && !_aimAndShootActive) {
+        _currentAIAngle = _player->autoShooter->ComputeShootAngle();
+        _currentDragRutine = StartRoutine(BetterRandomDrag(_currentAIAngle));
+    }
+}
+
+void DragHandler::HandleInput() {
+    if (_overrideBySlider || _aimAndShootActive) return;
+    Vector2 finger = Input::PointerPosition();
+    if (Input::IsButtonDown() && InputEnabled) {
+        _startTouchPoint = finger;
+        Camera* camera = Camera::Main();
+        if (!camera || !Physics::IsUnderRay(camera->ScreenToWorld(finger), MaskOf({"PlayArea"}))) return;
+        SetIsDragging(true);
+        _currentTouchPoint = finger;
+    }
+    if (Input::IsButtonUp()) {
+        SetIsDragging(false);
+        SetIsInTargetZone(false);
+        _startTouchPoint = {};
+    }
+    if (!_isDragging) return;
+    _currentTouchPoint = finger;
+    SetIsInTargetZone(IsInTargetingZone());
+    SetAngle(DraggedAngle());
+}
+
+bool DragHandler::IsInTargetingZone() const {
+    Vector2 pull = _startTouchPoint - _currentTouchPoint;
+    return pull.y > -_safeZoneDistancePx && pull.Length() >= _safeZoneRadiusPx;
+}
+
+// The shot goes the way that the finger was pulled from.
+float DragHandler::DraggedAngle() const {
+    Vector2 pull = _startTouchPoint - _currentTouchPoint;
+    float fromUp = float(AngleOf(pull.y, std::fabs(pull.x)));
+    return pull.x > 0 ? -fromUp : fromUp;
+}
+
+void DragHandler::SetAngle(float angle) {
+    if (_angle == angle) return;
+    _angle = angle;
+    onAngleChange(angle);
+}
+
+void DragHandler::SetIsInTargetZone(bool inZone) {
+    if (_isInTargetZone == inZone) return;
+    _isInTargetZone = inZone;
+    onTargetZoneChange(inZone);
+}
+
+void DragHandler::SetIsDragging(bool dragging) {
+    if (dragging && !_player->HasTurn()) LogError("drag when not my turn");
+    if (_isDragging == dragging) return;
+    _isDragging = dragging;
+    onDragingChange(dragging);
+    if (!dragging) SetIsInTargetZone(false);
+}
+
+void DragHandler::ApplyNetworkInput(const NetworkMove& move) {
+    if (!std::isfinite(move.angle) || !std::isfinite(move.distance) || move.distance < 0)
+        return LogWarning("An aim of the other player was refused: angle ", move.angle, ", distance ",
+                          move.distance);
+    if (!_player->HasTurn()) return;
+    SetIsDragging(move.isdraging);
+    SetIsInTargetZone(move.inZone);
+    SetAngle(move.angle);
+    _distance = move.distance;
+}
+
+float DragHandler::GetDistance() const {
+    return _player->IsLocal() ? (_startTouchPoint - _currentTouchPoint).Length() : _distance;
+}
+
+void DragHandler::StopDrag() {
+    _isRandomDragActive = _aimAndShootActive = false;
+    SetIsDragging(false);
+    _startTouchPoint = _currentTouchPoint = {};
+    StopRoutines();
+}
+
+void DragHandler::Reset() {
+    StopDrag();
+    SetIsInTargetZone(false);
+    _distance = 0;
+}
+
+Vector2 DragHandler::AngleToVector(float angle, PlayerType side) {
+    double degrees = std::clamp(angle, -rotationLimit, rotationLimit);
+    Vector2 fromBottom(float(-SinDegrees(degrees)), float(CosDegrees(degrees)));
+    return side == PlayerType::Bottom ? fromBottom : -fromBottom;
+}
+
+Routine DragHandler::AimAndShoot(float angle) {
+    _aimAndShootActive = true;
+    SetIsDragging(true);
+    SetIsInTargetZone(true);
+    for (int i = 1; i <= aimFrames; ++i) {
+        SetAngle(i < aimFrames ? Lerp(_angle, angle, float(i) / aimFrames) : angle);
+        co_await NextFrame{};
+    }
+    ShootAndLetGo(angle);
+    InputEnabled = true;
+    co_await NextFrame{};
+    _aimAndShootActive = false;
+}
+
+void DragHandler::ShootAndLetGo(float angle) {
+    _player->shootHandler->MakeLocalShoot(angle);
+    _isRandomDragActive = false;
+    SetIsDragging(false);
+    SetIsInTargetZone(false);
+}
+
+void DragHandler::FireNow() {
+    _currentDragRutine.Stop();
+    SetAngle(_currentAIAngle);
+    ShootAndLetGo(_currentAIAngle);
+}
+
+// Replays what a person once did, and ends exactly at the target.
+Routine DragHandler::BetterRandomDrag(float target) {
+    _isRandomDragActive = true;
+    std::vector<SimplerMove> moves;
+    if (const SimplerPackOfMoves* recorded = GetBestNetworkMoveListFor(target)) moves = recorded->moves;
+    co_await Seconds{SharedRandom::Range(0.8f, 1.5f)};
+    SetIsDragging(true);
+    SetIsInTargetZone(true);
+    for (size_t i = 0; i < moves.size(); ++i) {
+        co_await NextFrame{};
+        // The nearer the end, the more carefully it aims.
+        int care = SharedRandom::Range(0, int(moves.size() - i));
+        if (SharedRandom::Value() < hesitationChance) co_await Break();
+        for (auto [isEased, share] : {std::pair(care < 20, easedShare), std::pair(care <= 9, secondEasedShare)}) {
+            if (!isEased) continue;
+            SetAngle(Lerp(_angle, moves[i].a, share));
+            _distance = Lerp(_distance, moves[i].d, share);
+            co_await NextFrame{};
+        }
+        SetAngle(moves[i].a);
+        _distance = moves[i].d;
+    }
+    for (int i = 0; i < 3; ++i) co_await NextFrame{};
+    SetAngle(target);
+    ShootAndLetGo(target);
+}
+
+Routine DragHandler::Break() {
+    if (SharedRandom::Value() >= lettingGoChance) {
+        co_await Seconds{SharedRandom::Range(0.5f, 2.0f)};
+        co_return;
+    }
+    const float distance = _distance, angle = _angle;
+    SetIsInTargetZone(false);
+    SetIsDragging(false);
+    co_await Seconds{SharedRandom::Range(0.5f, 3.0f)};
+    SetIsDragging(true);
+    SetIsInTargetZone(true);
+    const float from = SharedRandom::Range(-rotationLimit, rotationLimit);
+    SetAngle(from);
+    _distance = 0;
+    for (int i = 1; i <= returnFrames; ++i) {
+        if (i > 1) co_await NextFrame{};
+        SetAngle(Lerp(from, angle, float(i) / returnFrames));
+        _distance = distance * float(i) / returnFrames;
+    }
+}
+
+void DragHandler::LoadTextFileMoves() {
+    if (!FakeMoves.empty()) return;
+    std::string text;
+    if (!Resources::ReadText("movesFull", text)) return;
+    int number = 0;
+    for (size_t begin = 0, end; begin < text.size(); begin = end + 1) {
+        end = std::min(text.find('\n', begin), text.size());
+        ++number;
+        std::string_view line = std::string_view(text).substr(begin, end - begin);
+        if (line.find_first_not_of(" \t\r") == std::string_view::npos) continue;
+        SimplerPackOfMoves drag;
+        std::string error;
+        if (FromJson(line, drag, &error) && !drag.moves.empty())
+            FakeMoves.push_back(std::move(drag));
+        else
+            LogWarning("movesFull: line ", number, " is no recorded drag. ", error);
+    }
+}
+
+const SimplerPackOfMoves* DragHandler::GetBestNetworkMoveListFor(float angle) {
+    return Utils::ClosestTo(FakeMoves, [](const SimplerPackOfMoves& drag) { return drag.lastAngle; }, angle);
+}
+
+REGISTER(DragHandler);

@@ -1,0 +1,142 @@
+#include "match/gameplay_controller.h"
+#include "app/init_data.h"
+#include "app/time_manager.h"
+#include "engine/guid.h"
+#include "engine/object.h"
+#include "engine/register.h"
+#include "match/arena_object.h"
+#include "match/camera_controller.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+#include "profile/base_item_set.h"
+#include "pve/tutorial_controller.h"
+
+Event<GameplayController*> GameplayController::onControllerCreated;
+Event<GameplayController*> GameplayController::onGameStarted;
+Event<> GameplayController::onGameRestart;
+Event<> GameplayController::onNextWaveStarted;
+Event<GameplayController*> GameplayController::onTurnChanged;
+Event<GameplayController*> GameplayController::onGameEnded;
+Event<GameplayController*> GameplayController::onSuddenDeathStateEntered;
+
+void GameplayController::Awake() { onControllerCreated(this); }
+
+void GameplayController::Start() { _grid = Get<GridController>(); }
+
+void GameplayController::StartGame(bool immediateStart) {
+    _gameEnded = false;
+    _gameStarted = true;
+    _grid->CreateGrid(this);
+    Initialize();
+    _states = _statesContainer->States();
+    for (GameplayState* state : _states) state->Initialize(this);
+    _startTime = TimeManager::UtcNow();
+    onGameStarted(this);
+    if (immediateStart) GoToState(0);
+}
+
+void GameplayController::Restart() {
+    onGameRestart();
+    for (PlayerController* player : _players) player->object->DestroyNow();
+    _players.clear();
+    for (GameplayState* state : _states) state->ClearEvents();
+    _currentWave = _currentTurn = 1;
+    StartGame(true);
+}
+
+void GameplayController::GenerateSeed() { _random = decltype(_random)(Guid::New().Hash()); }
+
+void GameplayController::SetCurrentPlayer(PlayerController* player) { _currentPlayer = player; }
+
+GameplayState* GameplayController::CurrentState() const {
+    return size_t(_currentStateIndex) < _states.size() ? _states[size_t(_currentStateIndex)].Get() : nullptr;
+}
+
+double GameplayController::Duration() const { return (_endTime - _startTime).TotalSeconds(); }
+
+bool GameplayController::Tutorial() {
+    return !TutorialController::StepCompleted(TutorialController::NewStep::tutorial_end);
+}
+
+void GameplayController::GoToState(int stateIndex) {
+    if (stateIndex < 0 || stateIndex >= int(_states.size())) {
+        LogError("Invalid state index: ", stateIndex);
+        return;
+    }
+    if (_currentState) _currentState->OnExit();
+    _currentStateIndex = stateIndex;
+    _currentState = _states[size_t(stateIndex)];
+    if (stateIndex == 0) GenerateSeed();
+    if (_gameEnded) {
+        LogInfo("Cannot enter state when game has already ended");
+        return;
+    }
+    _currentState->OnEnter();
+}
+
+void GameplayController::NextState() {
+    if (!_currentState) {
+        LogError("Current state is null");
+        return;
+    }
+    if (_currentStateIndex + 1 < int(_states.size())) {
+        GoToState(_currentStateIndex + 1);
+        return;
+    }
+    onTurnChanged(this);
+    ++_currentTurn;
+    if (_startingPlayer == _currentPlayer) {
+        ++_currentWave;
+        onNextWaveStarted();
+    }
+    GoToState(0);
+    onSuddenDeathStateEntered(this);
+}
+
+void GameplayController::GoToState(const std::type_info& type) {
+    for (size_t i = 0; i < _states.size(); ++i)
+        if (typeid(*_states[i]) == type) return GoToState(int(i));
+    LogError("State not found: ", type.name());
+}
+
+GameplayState* GameplayController::GetState(const std::type_info& type) const {
+    for (GameplayState* state : _states)
+        if (typeid(*state) == type) return state;
+    return nullptr;
+}
+
+void GameplayController::AddToDestroyedList(ArenaObject* object) {
+    if (std::find(_toBeDestroyed.begin(), _toBeDestroyed.end(), object) == _toBeDestroyed.end())
+        _toBeDestroyed.push_back(object);
+}
+
+void GameplayController::DestroyObjectsThatNeedToBeDestroyed() {
+    // By index: an explosion can add to the list.
+    for (size_t i = 0; i < _toBeDestroyed.size(); ++i)
+        if (_toBeDestroyed[i]) _toBeDestroyed[i]->DestroySelf();
+    _toBeDestroyed.clear();
+}
+
+void GameplayController::EndGame() {
+    _endTime = TimeManager::UtcNow();
+    _gameEnded = true;
+    _gameStarted = false;
+    if (_currentState) _currentState->OnExit();
+    OnGameEnded();
+}
+
+void GameplayController::OnGameEnded() { onGameEnded(this); }
+
+PlayerController* GameplayController::CreatePlayer(PlayerType type) {
+    Object* model = type == PlayerType::Top ? _playerControllerTopTemplate : _playerControllerBottomTemplate;
+    // Its own hooks already ask for its side and its match.
+    Object* side = model->CopyAsleep(object);
+    auto* player = side->Get<PlayerController>();
+    player->Type = type;
+    player->SetController(this);
+    _players.push_back(player);
+    side->Wake();
+    return player;
+}
+
+REGISTER(GameplayController);

@@ -1,0 +1,57 @@
+#include "match/states/attack_enemy_bricks.h"
+#include <algorithm>
+#include "engine/motion/tween.h"
+#include "engine/random.h"
+#include "engine/register.h"
+#include "match/brick.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+
+namespace {
+constexpr float minDelay = 0.25f, maxDelay = 0.5f;  // seconds before a strike
+constexpr float strikeTime = 0.15f;                 // seconds, one way
+constexpr float strikeWay = 0.2f;                   // board units
+constexpr float timePerAttack = 1;                  // seconds
+}  // namespace
+
+void GameplayStateAttackEnemyBricks::OnEnter() {
+    _attacksDelay = 0;
+    PlayerType side = CurrentPlayer()->Type;
+    int ahead = side == PlayerType::Bottom ? -1 : 1;
+    for (Brick* attacker : Grid()->GetObjectsOfType<Brick>(side)) {
+        if (!attacker->CanAttack()) continue;
+        GridCell* target = Grid()->GetCell(attacker->Cell()->X(), attacker->Cell()->Y() + ahead);
+        if (!target || !target->Taken()) continue;
+        ArenaObject* met = target->ArenaObject();
+        if (!IsBrick(met->objectType()))
+            met->DestroySelf();
+        else if (met->Owner() != side)
+            Attack(attacker, static_cast<Brick*>(met));
+    }
+    NextStateAfter(_attacksDelay);
+}
+
+// Each loses the other one's life. That is settled at once, and shown when they meet: the delays are only for
+// the eye, and must not decide what an explosion among them heals or breaks.
+void GameplayStateAttackEnemyBricks::Attack(Brick* attacker, Brick* defender) {
+    int attackerLife = attacker->Life();
+    attacker->TakeDamage(defender->Life(), nullptr, false);
+    defender->TakeDamage(attackerLife, nullptr, false);
+
+    float delay = SharedRandom::Range(minDelay, maxDelay);
+    _attacksDelay = std::max(_attacksDelay, delay + timePerAttack);
+    Vector3 start = attacker->object->LocalPosition();
+    Vector3 way = (defender->object->LocalPosition() - start) * (strikeWay / GridController::CellSize);
+    MoveLocalTo(attacker->object, start + way, strikeTime).After(delay);
+    Delay(delay + strikeTime, [=] {
+        for (Brick* brick : {attacker, defender}) {
+            if (brick->IsDestroyed()) continue;  // by an explosion
+            brick->UpdateVisuals(nullptr, false);
+            if (brick->Life() > 0) brick->AnimateDamageColorEffect();
+        }
+        if (attacker->Life() > 0) MoveLocalTo(attacker->object, start, strikeTime);
+    });
+}
+
+REGISTER(GameplayStateAttackEnemyBricks);

@@ -1,0 +1,24 @@
+#include "match/states/change_player.h"
+#include <algorithm>
+#include "engine/register.h"
+#include "match/gameplay_controller.h"
+#include "match/player_controller.h"
+
+Event<GameplayController*> GameplayStateChangePlayer::OnPlayerChanged;
+
+void GameplayStateChangePlayer::OnEnter() {
+    const std::vector<Ref<PlayerController>>& players = _controller->Players();
+    auto current = std::find(players.begin(), players.end(), CurrentPlayer());
+    bool wraps = current == players.end() || current + 1 == players.end();
+    _controller->SetCurrentPlayer(wraps ? players.front() : *(current + 1));
+    OnPlayerChanged(_controller);
+    NextStateAfter(0.1f);
+}
+
+void GameplayStateRegainEnergy::OnEnter() {
+    CurrentPlayer()->AddEnergy(1);
+    _controller->NextState();
+}
+
+REGISTER(GameplayStateChangePlayer);
+REGISTER(GameplayStateRegainEnergy);

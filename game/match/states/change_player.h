@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/event.h"
+#include "match/gameplay_state.h"
+
+// Gives the turn to the next side.
+class GameplayStateChangePlayer : public GameplayState {
+public:
+    static Event<GameplayController*> OnPlayerChanged;
+
+    void OnEnter() override;
+    void OnExit() override {}
+
+    BOOST_DESCRIBE_CLASS(GameplayStateChangePlayer, (GameplayState), (), (), ())
+};
+
+// A little energy for the current side.
+class GameplayStateRegainEnergy : public GameplayState {
+public:
+    void OnEnter() override;
+    void OnExit() override {}
+
+    BOOST_DESCRIBE_CLASS(GameplayStateRegainEnergy, (GameplayState), (), (), ())
+};

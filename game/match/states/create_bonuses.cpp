@@ -1,0 +1,61 @@
+#include "match/states/create_bonuses.h"
+#include "engine/register.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+#include "match/states/generate_objects.h"
+
+namespace {
+constexpr float spawnTime = 0.1f;  // seconds
+constexpr int bandHeight = 4;      // rows in front of the edge row that bonuses may stand in
+}  // namespace
+
+void GameplayStateCreateObjects::OnEnter() {
+    if (_controller->CurrentPlayer() == _controller->StartingPlayer()) return;
+    Random& random = _controller->Random();
+    _objectTypes.clear();
+    for (const RandomizerWeightExtended& entry : _weights) {
+        if (random.NextDouble() >= entry.Weight) continue;
+        const std::vector<ObjectType>& kinds = entry.BoardElements;
+        _objectTypes.push_back(kinds.size() > 1 ? kinds[size_t(random.Next(0, int(kinds.size())))]
+                                                : kinds.front());
+    }
+}
+
+std::vector<int> GameplayStateCreateObjects::GetObjectTypes() const {
+    std::vector<int> numbers;
+    for (ObjectType kind : _objectTypes) numbers.push_back(int(kind));
+    return numbers;
+}
+
+bool GameplayStateCreateObjects::SetObjectTypes(const std::vector<int>& list) {
+    auto kinds = ReadObjectTypes(list);
+    if (kinds)
+        _objectTypes = *kinds;
+    else
+        LogError("Refused a list of bonuses from outside: unknown kinds");
+    return kinds.has_value();
+}
+
+void GameplayStateCreateBonuses::OnInitialize() {
+    _weights = _controller->ArenaSet()->SelectedArena()->BonusesWeights();
+}
+
+void GameplayStateCreateBonuses::OnEnter() {
+    GameplayStateCreateObjects::OnEnter();
+    PlayerType side = CurrentPlayer()->Type;
+    int firstRow = side == PlayerType::Bottom ? Grid()->Height() - 1 - bandHeight : 1;
+    std::vector<GridCell*> cells = Grid()->GetEmptyCells(firstRow, firstRow + bandHeight - 1);
+    for (ObjectType kind : _objectTypes) {
+        if (cells.empty()) break;
+        auto drawn = cells.begin() + _controller->Random().Next(0, int(cells.size()));
+        auto model = std::make_shared<ArenaObjectModel>(kind);
+        if (ArenaObject* bonus = Grid()->CreateArenaObject(model, (*drawn)->X(), (*drawn)->Y(), side, false))
+            bonus->SpawnAnimation();
+        cells.erase(drawn);
+    }
+    NextStateAfter(spawnTime);
+}
+
+REGISTER(GameplayStateCreateObjects);
+REGISTER(GameplayStateCreateBonuses);

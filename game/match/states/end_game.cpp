@@ -1,0 +1,13 @@
+#include "match/states/end_game.h"
+#include "engine/register.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+
+bool GameplayStateEndGame::EnemyBlocksReachedPlayer(PlayerType player) const {
+    if (player == PlayerType::None) return false;
+    for (GridCell* cell : Grid()->GetHorizontalLine(Grid()->GetMaxLineIndex(player)))
+        if (cell->ContainsBrick(Opponent(player))) return true;
+    return false;
+}
+
+REGISTER(GameplayStateEndGame);

@@ -1,0 +1,60 @@
+#include "match/states/move_objects.h"
+#include <algorithm>
+#include "core/sound_manager.h"
+#include "engine/register.h"
+#include "match/brick.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+
+namespace {
+bool EndsAtLastRow(ObjectType kind) {
+    switch (kind) {
+        case ObjectType::Skull:
+        case ObjectType::PlusBonus:
+        case ObjectType::Minus:
+        case ObjectType::Shield:
+        case ObjectType::VerticalBonus:
+        case ObjectType::HorizontalBonus: return true;
+        default: return false;
+    }
+}
+}  // namespace
+
+void GameplayStateMoveObjects::MoveBlocks(PlayerType objectsOwner, bool forward) {
+    _turnDelay = 0;
+    std::vector<ArenaObject*> objects = Grid()->GetObjects(objectsOwner);
+    if (objects.empty()) return;
+
+    int step = (objectsOwner == PlayerType::Bottom) == forward ? -1 : 1;
+    // Those ahead make room for those behind them.
+    if (step > 0) std::reverse(objects.begin(), objects.end());
+
+    PlayerType attacker = CurrentPlayer()->Type;
+    Ref<PlayerController> enemy = CurrentPlayer()->Enemy;
+    for (ArenaObject* object : objects) {
+        if (!object->CanMove()) continue;
+        GridCell* cell = object->Cell();
+        GridCell* target = Grid()->GetCell(cell->X(), cell->Y() + step);
+        if (!target) {
+            if (forward) cell->Empty(true);
+            continue;
+        }
+        if (target->Taken() && target->ArenaObject()->objectType() != ObjectType::DefenseBrick) continue;
+        cell->Swap(target);
+
+        std::function<void(ArenaObject*)> onArrival;
+        if (NextToEnemy(target, attacker))
+            onArrival = [this, enemy](ArenaObject* arrived) {
+                OnBrickReachedEnemy(dynamic_cast<Brick*>(arrived), enemy);
+            };
+        else if (target->Y() == Grid()->Height() - 1 && EndsAtLastRow(object->objectType()))
+            onArrival = [](ArenaObject* arrived) { arrived->DestroySelf(); };
+        object->AnimateMovement(Grid()->GetWorldPosition(target), _movementAnimationTime, onArrival,
+                                _turnDelay);
+        _turnDelay += _delayPerObject;
+    }
+    SoundManager::Instance()->PlaySound(SoundId::gameplay_blocks_advance);
+}
+
+REGISTER(GameplayStateMoveObjects);

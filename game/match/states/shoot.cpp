@@ -1,0 +1,87 @@
+#include "match/states/shoot.h"
+#include "core/delayed_job.h"
+#include "engine/register.h"
+#include "engine/time.h"
+#include "match/balls_container.h"
+#include "match/brick.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+#include "match/shoot_handler.h"
+#include "skills/skill.h"
+
+Event<PlayerController*> GameplayStateShoot::onTurnStarted;
+Event<PlayerController*> GameplayStateShoot::onPlayerShoot;
+Event<PlayerController*> GameplayStateShoot::onTurnEnded;
+
+void GameplayStateShoot::OnEnter() {
+    _skillTime = 0;
+    for (const auto& cell : Grid()->Cells())
+        if (cell->ContainsBrick()) static_cast<Brick*>(cell->ArenaObject())->LifeSteps().clear();
+    _playerShot = false;
+    PlayerController* player = CurrentPlayer();
+    player->OnTurnStart(true, {});
+    player->ballsContainer->onAllBallsDestroyed.Add(this, &GameplayStateShoot::AllBallsDestroyed);
+    player->shootHandler->onShootStart.Add(this, &GameplayStateShoot::ShootStart);
+    onTurnStarted(player);
+    LogInfo("[GameplayStateShoot] OnEnter");
+}
+
+void GameplayStateShoot::OnExit() {
+    _controller->DestroyObjectsThatNeedToBeDestroyed();
+    ClearEvents();
+    CurrentPlayer()->OnTurnEnd();
+    if (!_playerShot) onPlayerShoot(CurrentPlayer());
+    _playerShot = false;
+    onTurnEnded(CurrentPlayer());
+}
+
+void GameplayStateShoot::ClearEvents() {
+    PlayerController* player = CurrentPlayer();
+    if (!player) return;
+    if (player->ballsContainer)
+        player->ballsContainer->onAllBallsDestroyed.Remove(this, &GameplayStateShoot::AllBallsDestroyed);
+    if (player->shootHandler)
+        player->shootHandler->onShootStart.Remove(this, &GameplayStateShoot::ShootStart);
+}
+
+void GameplayStateShoot::UseSkill(Skill* skill) {
+    _skillInProgress = true;
+    skill->onEffectComplete.Add(this, &GameplayStateShoot::SkillEffectComplete);
+    _usedSkill = skill;
+    PlayerController* player = CurrentPlayer();
+    player->DisableShooting();
+    player->shootHandler->SetStatus(ShootState::WaitForSkillEnd);
+    _skillStartTime = Time::SinceStart();  // first: a skill without an effect completes at once
+    skill->Use();
+    player->PowerUpUsedId = skill->Id();
+    ++player->PowerUpUsedCount;
+}
+
+void GameplayStateShoot::DelayedOnSkillEffectComplete() {
+    DelayedJob::AddJob(2.25f, [self = Ref(this)] {
+        if (self) self->OnSkillEffectComplete();
+    });
+}
+
+void GameplayStateShoot::OnShootStart(PlayerController*) {
+    _playerShot = true;
+    onPlayerShoot(CurrentPlayer());
+}
+
+void GameplayStateShoot::OnSkillEffectComplete() {
+    if (!CurrentPlayer()) return;
+    EndSkill();
+    CurrentPlayer()->EnableShooting();
+}
+
+void GameplayStateShoot::EndSkill() {
+    if (_usedSkill) _usedSkill->onEffectComplete.Remove(this, &GameplayStateShoot::SkillEffectComplete);
+    _skillInProgress = false;
+    _controller->DestroyObjectsThatNeedToBeDestroyed();
+    _skillTime = Time::SinceStart() - _skillStartTime;
+}
+
+void GameplayStateShoot::BallsContainerOnAllBallsDestroyed(PlayerController*) { _controller->NextState(); }
+
+REGISTER(GameplayStateShoot);

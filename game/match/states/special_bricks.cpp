@@ -1,0 +1,50 @@
+#include "match/states/special_bricks.h"
+#include <algorithm>
+#include "engine/register.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/knight_brick.h"
+#include "match/player_controller.h"
+#include "match/shielded_brick.h"
+#include "match/shooting_brick.h"
+#include "match/tank_brick.h"
+
+void GameplayStateSpecialBricks::OnEnter() {
+    auto useTanks = [this] { UseSpecial<TankBrick>([this] { _controller->NextState(); }); };
+    auto useKnights = [=, this] { UseSpecial<KnightBrick>(useTanks); };
+    auto pause = [=, this] { Delay(_delayTime, useKnights); };
+    UseSpecial<ShieldedBrick>([=, this] { UseSpecial<ShootingBrick>(pause); });
+}
+
+template <class T>
+void GameplayStateSpecialBricks::UseSpecial(std::function<void()> onComplete) {
+    _onSpecialComplete = std::move(onComplete);
+    SpecialBrick::ResetDelay();
+    _canAdvance = false;
+    _specialsUsed = 0;
+    PlayerType side = CurrentPlayer()->Type;
+    std::vector<T*> bricks = Grid()->GetObjectsOfType<T>(side);
+    if (side == PlayerType::Top) std::reverse(bricks.begin(), bricks.end());
+    _delayTime = bricks.empty() ? 0 : _delayTimeAfterShootingSpecial;
+    for (T* brick : bricks) {
+        brick->onSpecialCompleted.Add(this, &GameplayStateSpecialBricks::OnSpecialCompleted);
+        ++_specialsUsed;  // first: some complete at once
+        brick->UseSpecial();
+    }
+    _canAdvance = true;
+    AdvanceWhenDone();
+}
+
+void GameplayStateSpecialBricks::OnSpecialCompleted(SpecialBrick* brick) {
+    --_specialsUsed;
+    brick->onSpecialCompleted.Remove(this, &GameplayStateSpecialBricks::OnSpecialCompleted);
+    AdvanceWhenDone();
+}
+
+void GameplayStateSpecialBricks::AdvanceWhenDone() {
+    if (_specialsUsed > 0 || !_canAdvance) return;
+    auto onComplete = _onSpecialComplete;  // a copy: the next kind replaces it while it runs
+    onComplete();
+}
+
+REGISTER(GameplayStateSpecialBricks);

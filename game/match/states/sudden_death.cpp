@@ -1,0 +1,49 @@
+#include "match/states/sudden_death.h"
+#include <algorithm>
+#include "engine/register.h"
+#include "match/brick.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+
+void GameplayStateSuddenDeath::OnInitialize() { _arena = _controller->ArenaSet()->SelectedArena(); }
+
+void GameplayStateSuddenDeath::OnEnter() {
+    if (_controller->CurrentGameMode() == GameplayController::GameMode::SuddenDeath) {
+        DropHealth();
+        if (_controller->CurrentTurn() == _arena->BaseGameplayMaxTurns() + 1) {
+            LogInfo("Replace All Bricks To TankBrick");
+            ReplaceAllBricks(PlayerType::Bottom);
+            ReplaceAllBricks(PlayerType::Top);
+        }
+        ++_currentSuddenDeathTurn;
+    } else {
+        _currentSuddenDeathTurn = 0;
+    }
+    _controller->NextState();
+}
+
+// It never takes the last point.
+void GameplayStateSuddenDeath::DropHealth() {
+    const std::vector<int>& drops = _arena->SuddenDeathHealthDrop();
+    int index = std::clamp(_currentSuddenDeathTurn / 2, 0, std::max(0, int(drops.size()) - 1));
+    int drop = drops.empty() ? 0 : drops[size_t(index)];
+    LogInfo("Decrease Avatar Health");
+    drop = std::min(drop, std::max(0, CurrentPlayer()->Health() - 1));
+    CurrentPlayer()->DealDamage(drop, DamageSourceType::Other, true);
+}
+
+void GameplayStateSuddenDeath::ReplaceAllBricks(PlayerType owner) {
+    for (Brick* brick : Grid()->GetObjectsOfType<Brick>(owner)) {
+        GridCell* cell = brick->Cell();
+        if (!cell || brick->objectType() == ObjectType::KnightBrick) continue;
+        auto model = std::make_shared<BrickObjectModel>(ObjectType::TankBrick);
+        model->Value = brick->Life();
+        model->MaxValue = brick->MaxLife();
+        brick->DestroySelf();
+        if (ArenaObject* tank = Grid()->CreateArenaObject(model, cell->X(), cell->Y(), owner, false))
+            tank->UpdateVisuals(nullptr, false);
+    }
+}
+
+REGISTER(GameplayStateSuddenDeath);

@@ -1,0 +1,100 @@
+#include "pvp/gameplay_controller_pvp.h"
+#include "core/delayed_job.h"
+#include "engine/random.h"
+#include "engine/register.h"
+#include "match/brick.h"
+#include "match/player_controller.h"
+#include "match/player_info.h"
+#include "pvp/network_game_controller.h"
+
+namespace {
+constexpr float delayBeforeRematch = 3;  // seconds
+}
+
+Event<> GameplayControllerPVP::onRematch;
+std::shared_ptr<PVPGameInfo> GameplayControllerPVP::_lastPVPGameInfo;
+
+void GameplayControllerPVP::Start() {
+    GameplayController::Start();
+    NetworkGameController::onSearchForGameCompleted.Add(this,
+                                                        &GameplayControllerPVP::OnSearchForGameCompleted);
+    _networkGameController->Connect();
+}
+
+void GameplayControllerPVP::OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo> info) {
+    _pvpGameInfo = _lastPVPGameInfo = info;
+    StartGame(true);
+}
+
+void GameplayControllerPVP::StartGame(bool) { OnPlayersReadyForGame(); }
+
+void GameplayControllerPVP::OnPlayersReadyForGame() {
+    GameplayController::StartGame(true);
+    Brick::onAnyDamaged.Add(this, &GameplayControllerPVP::OnBrickDamaged);
+}
+
+void GameplayControllerPVP::Initialize() {
+    _topPlayer = CreatePlayer(PlayerType::Top);
+    _bottomPlayer = CreatePlayer(PlayerType::Bottom);
+    // What a set-up does to bricks charges nobody's skill.
+    DelayedJob::AddJob(1, [top = _topPlayer, bottom = _bottomPlayer] {
+        if (top) top->SetDamageDone(0);
+        if (bottom) bottom->SetDamageDone(0);
+    });
+    _startingPlayer = Tutorial() || SharedRandom::Value() < 0.5f ? _bottomPlayer : _topPlayer;
+    _topPlayer->Enemy = _bottomPlayer;
+    _bottomPlayer->Enemy = _topPlayer;
+    _currentPlayer = _startingPlayer;
+    ConfigureOfflineGame();
+}
+
+void GameplayControllerPVP::ConfigureOfflineGame() {
+    _localPlayerController = _bottomPlayer;
+    _remotePlayerController = _topPlayer;
+    _bottomPlayer->SetIsLocal(true);
+    _bottomPlayer->SetPlayerProps(_pvpGameInfo->LocalPlayer);
+    _topPlayer->SetPlayerProps(_pvpGameInfo->RemotePlayer);
+}
+
+GameplayController::GameMode GameplayControllerPVP::CurrentGameMode() const {
+    ArenaPointer arena = _arenaSet->SelectedArena();
+    return arena && _currentTurn > arena->BaseGameplayMaxTurns() ? GameMode::SuddenDeath : GameMode::Basic;
+}
+
+std::string GameplayControllerPVP::GameId() const {
+    TimeSpan sinceEpoch = _startTime - DateTime::UnixEpoch();
+    return Concat(_pvpGameInfo->LocalPlayer.PlayfabId, "_", int64_t(sinceEpoch.TotalMilliseconds()));
+}
+
+void GameplayControllerPVP::OnBrickDamaged(Brick* brick, Ball*, int life, int) {
+    if (life <= 0 && brick->Owner() == _localPlayerController->Enemy->Type)
+        ++_localPlayerController->Info->BlocksDestroyed;
+}
+
+void GameplayControllerPVP::Surrender() {
+    DisconnectAndEndGame(MatchResult::Lose, PlayerQuitReason::Surrendered);
+}
+
+void GameplayControllerPVP::DisconnectAndEndGame(MatchResult result, PlayerQuitReason reason) {
+    if (_gameEnded || !_gameStarted) return;
+    _pvpGameInfo->LocalPlayerMatchResult = result;
+    _pvpGameInfo->PlayerQuit = true;
+    _pvpGameInfo->PlayerQuitReason = reason;
+    for (PlayerController* player : Players()) player->Reset();
+    EndGame();
+}
+
+void GameplayControllerPVP::OnGameEnded() {
+    GameplayController::OnGameEnded();
+    Brick::onAnyDamaged.Remove(this, &GameplayControllerPVP::OnBrickDamaged);
+    StartRoutine(OnRematch());
+}
+
+Routine GameplayControllerPVP::OnRematch() {
+    ++_rematchesCount;
+    onRematch();
+    co_await Seconds{delayBeforeRematch};
+    Restart();
+}
+
+REGISTER(GameplayControllerPVP);

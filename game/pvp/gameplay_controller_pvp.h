@@ -1,0 +1,48 @@
+#pragma once
+#include <memory>
+#include "match/gameplay_controller.h"
+#include "pvp/pvp_game_info.h"
+
+class Ball;
+class Brick;
+class NetworkGameController;
+
+// A duel: against the bot, as long as nobody else is found. When it is over, the next one follows.
+class GameplayControllerPVP : public GameplayController {
+public:
+    static Event<> onRematch;  // a moment before it begins
+
+    void Start() override;
+    void StartGame(bool immediateStart) override;
+    GameMode CurrentGameMode() const override;
+    std::string GameId() const override;
+
+    PVPGameInfo* PvpGameInfo() const { return _pvpGameInfo.get(); }
+    static PVPGameInfo* LastPVPGameInfo() { return _lastPVPGameInfo.get(); }  // also after the scene
+    PlayerController* RemotePlayerController() const { return _remotePlayerController; }  // or the bot
+    PlayerController* TopPlayer() const { return _topPlayer; }
+    PlayerController* BottomPlayer() const { return _bottomPlayer; }
+    bool IsRematch() const { return _rematchesCount > 0; }
+
+    void Surrender();
+    void DisconnectAndEndGame(MatchResult result, PlayerQuitReason reason);
+
+protected:
+    void Initialize() override;
+    void OnGameEnded() override;
+
+private:
+    static std::shared_ptr<PVPGameInfo> _lastPVPGameInfo;
+    Ref<NetworkGameController> _networkGameController;
+    std::shared_ptr<PVPGameInfo> _pvpGameInfo;
+    Ref<PlayerController> _remotePlayerController, _topPlayer, _bottomPlayer;
+    int _rematchesCount = 0;
+
+    void OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo> info);
+    void OnPlayersReadyForGame();
+    void ConfigureOfflineGame();
+    void OnBrickDamaged(Brick* brick, Ball* ball, int life, int lostLife);
+    Routine OnRematch();
+
+    BOOST_DESCRIBE_CLASS(GameplayControllerPVP, (GameplayController), (), (), (_networkGameController))
+};

@@ -1,0 +1,23 @@
+#include "pvp/move_objects_pvp.h"
+#include "engine/register.h"
+#include "match/brick.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+
+void GameplayStateMoveObjectsPVP::OnEnter() {
+    MoveBlocks(CurrentPlayer()->Type, true);
+    NextStateAfter(_turnDelay + 0.1f);
+}
+
+bool GameplayStateMoveObjectsPVP::NextToEnemy(GridCell* cell, PlayerType attacker) {
+    return cell->ContainsBrick() && cell->Y() == Grid()->GetMaxLineIndex(Opponent(attacker));
+}
+
+void GameplayStateMoveObjectsPVP::OnBrickReachedEnemy(Brick* brick, PlayerController* enemy) {
+    int damage = brick->Life();
+    brick->DestroySelf();
+    enemy->DealDamage(damage, DamageSourceType::Brick, true);
+}
+
+REGISTER(GameplayStateMoveObjectsPVP);

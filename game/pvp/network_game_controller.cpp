@@ -1,0 +1,37 @@
+#include "pvp/network_game_controller.h"
+#include <algorithm>
+#include "app/resources_manager.h"
+#include "engine/random.h"
+#include "engine/register.h"
+#include "profile/base_item_set.h"
+
+Event<std::shared_ptr<PVPGameInfo>> NetworkGameController::onSearchForGameCompleted;
+
+void NetworkGameController::Connect() {
+    if (!_pvpGameInfo) {
+        _pvpGameInfo = std::make_shared<PVPGameInfo>();
+        _pvpGameInfo->Arena = _arenaSet->SelectedArena();
+        _pvpGameInfo->LocalPlayer.SetBall(*_items->Balls.front());
+        _pvpGameInfo->LocalPlayer.SetAvatar(*_items->Avatars.front());
+    }
+    OnSearchingCompleted();
+}
+
+// Nobody else is there: the bot plays.
+void NetworkGameController::OnSearchingCompleted() {
+    _pvpGameInfo->BotGame = true;
+    PlayerProps bot;
+    bot.Trophies = std::max(0, _pvpGameInfo->LocalPlayer.Trophies + SharedRandom::Range(-10, 10));
+    bot.SetBall(*_items->Balls.front());
+    bot.PlayfabId = BOT_ID;
+    bot.Name = ResourcesManager::LoadBotName();
+    std::vector<AvatarItem*> avatars = _items->Avatars;
+    std::erase_if(avatars,
+                  [](AvatarItem* avatar) { return !avatar->IsEnabled() || !avatar->Stat().Droppable; });
+    bot.SetAvatar(*avatars.at(size_t(SharedRandom::Range(0, int(avatars.size())))),
+                  SharedRandom::Range(0, 5));
+    _pvpGameInfo->RemotePlayer = bot;
+    onSearchForGameCompleted(_pvpGameInfo);
+}
+
+REGISTER(NetworkGameController);

@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/behaviour.h"
+#include "engine/describe.h"
+#include "engine/draw/sprite_renderer.h"
+
+class GameplayController;
+
+// Shows the background of the arena that is played in.
+class PVPBackgroundController : public Behaviour {
+public:
+    struct BackgroundSprite {
+        std::string ArenaId;
+        const Sprite* Background = nullptr;
+        BOOST_DESCRIBE_CLASS(BackgroundSprite, (), (ArenaId, Background), (), ())
+    };
+
+    void Awake() override;
+
+private:
+    Ref<SpriteRenderer> _background;
+    std::vector<BackgroundSprite> _backgroundSprites;
+
+    void OnGameStarted(GameplayController* controller);
+
+    BOOST_DESCRIBE_CLASS(PVPBackgroundController, (Behaviour), (), (), (_background, _backgroundSprites))
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "app/arena_set.h"
+#include "engine/describe.h"
+#include "pvp/player_props.h"
+
+enum class MatchResult { Lose = -1, Draw = 0, Win = 1 };
+BOOST_DESCRIBE_ENUM(MatchResult, Lose, Draw, Win)
+
+enum class PlayerQuitReason { Disconnected, Surrendered };
+BOOST_DESCRIBE_ENUM(PlayerQuitReason, Disconnected, Surrendered)
+
+// The record of a duel and its rematches: who plays where, and how it ended for the player of this device.
+struct PVPGameInfo {
+    ArenaPointer Arena;
+    PlayerProps LocalPlayer, RemotePlayer;
+    bool BotGame = false;
+    MatchResult LocalPlayerMatchResult = MatchResult::Draw;
+    bool PlayerQuit = false;  // it ended by a surrender or a lost connection
+    ::PlayerQuitReason PlayerQuitReason = ::PlayerQuitReason::Disconnected;
+    int TrophiesChange = 0;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "match/states/shoot.h"
+
+// The shot of a duel. The time for it is limited, and a charged skill follows it.
+class GameplayStateShootPVP : public GameplayStateShoot {
+public:
+    static Event<PlayerController*, float, float> onTimer;  // every frame: seconds left, of how many
+    static Event<> onTimerResume;                           // a skill is over
+    static Event<PlayerController*> onShootCompleted;       // now use your skill: the turn waits for its end
+
+    void OnEnter() override;
+    void OnExit() override;
+    void OnPause(bool paused) override;
+    void Update() override;
+    bool HidesOwnBricks() const override { return true; }
+
+    int TurnTime() const;  // seconds
+    virtual void OnSkillUsed();
+
+protected:
+    void OnShootStart(PlayerController* player) override;
+    void OnSkillEffectComplete() override;
+    void BallsContainerOnAllBallsDestroyed(PlayerController* player) override;
+    virtual void OnTimerComplete();
+
+private:
+    double _timerStart = 0;  // real seconds
+    bool _timerRunning = false;
+
+    void SetBricksHiddenStatus(bool hidden);
+    bool SkillCanAct() const;
+
+    BOOST_DESCRIBE_CLASS(GameplayStateShootPVP, (GameplayStateShoot), (), (), ())
+};

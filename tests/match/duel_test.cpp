@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+#include "app/arena_set.h"
+#include "engine/guid.h"
+#include "engine/motion/pool.h"
+#include "engine/random.h"
+#include "engine/resources.h"
+#include "engine/scene.h"
+#include "match/balls_container.h"
+#include "match/brick.h"
+#include "match/grid_controller.h"
+#include "match/player_controller.h"
+#include "match/pointer.h"
+#include "match/shoot_handler.h"
+#include "match/states/shoot.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "tests/engine/engine_test.h"
+
+namespace {
+constexpr int longestMatch = 60 * 60 * 15;  // frames
+
+// Bots play both sides of whole matches, in the real scene.
+class Duel : public EngineTest, public testing::WithParamInterface<const char*> {
+protected:
+    struct Match {
+        std::vector<float> shots;        // angles
+        std::vector<std::string> turns;  // the board after each of them
+        bool hasEnded = false;
+    };
+
+    // With given shots no bot aims.
+    Match Play(int seed, double frame = 1.0 / 60, const std::vector<float>& shots = {}) {
+        // A fresh start: frames and fixed steps fall together in the same way.
+        TearDown();
+        SetUp();
+        SharedRandom::Seed(seed);
+        Guid::SeedForTests(uint64_t(seed));
+        Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(GetParam());
+
+        Match match;
+        Referable listener;
+        GameplayController::onGameStarted.Add(&listener, [&](GameplayController* controller) {
+            for (PlayerController* player : controller->Players()) {
+                player->IsControlledByAI = shots.empty();
+                player->SetIsLocal(true);
+                player->shootHandler->onMadeShoot.Add(
+                    &listener, [&](float angle, PlayerType) { match.shots.push_back(angle); });
+            }
+        });
+        GameplayStateShoot::onTurnStarted.Add(&listener, [&](PlayerController* player) {
+            if (match.shots.size() < shots.size())
+                player->shootHandler->MakeLocalShoot(shots[match.shots.size()]);
+        });
+        GameplayController::onTurnChanged.Add(&listener, [&](GameplayController* controller) {
+            match.turns.push_back(Describe(controller));
+            ExpectSoundState(controller);
+        });
+        GameplayController::onGameEnded.Add(&listener, [&](GameplayController* controller) {
+            match.turns.push_back(Describe(controller));
+            match.hasEnded = true;
+        });
+        Scenes::Load("GameplayPVP");
+        for (int i = 0; i < longestMatch && !match.hasEnded; ++i) Frames(1, frame);
+        Scenes::UnloadAll();
+        return match;
+    }
+
+    // All that a later turn depends on, with every bit of where the launchers are.
+    static std::string Describe(GameplayController* controller) {
+        std::string text = Concat("turn ", controller->CurrentTurn());
+        for (PlayerController* player : controller->Players())
+            text += Concat("\n", int(player->Type), " health ", player->Health(), " balls ",
+                           player->RemainingBalls(), " at ",
+                           std::bit_cast<int32_t>(player->pointer->object->Position().x));
+        for (const auto& cell : controller->Grid()->Cells()) {
+            if (!cell->Taken()) continue;
+            ArenaObjectModelPtr model = cell->ArenaObject()->Model();
+            text += Concat("\n", cell->X(), ",", cell->Y(), " kind ", int(model->Type), " of ",
+                           int(cell->ArenaObject()->Owner()), " life ", model->Value, "/", model->MaxValue,
+                           " turned ", int(model->Rotation));
+        }
+        return text;
+    }
+
+    // Between two turns nothing flies, and what stands on the board is alive and in its place.
+    static void ExpectSoundState(GameplayController* controller) {
+        for (PlayerController* player : controller->Players())
+            EXPECT_EQ(player->ballsContainer->childCount(), 0);
+        for (const auto& cell : controller->Grid()->Cells()) {
+            if (!cell->Taken()) continue;
+            ArenaObject* object = cell->ArenaObject();
+            std::string place = Concat(object->object->name, " at ", cell->X(), ",", cell->Y(), " in turn ",
+                                       controller->CurrentTurn());
+            EXPECT_EQ(object->Cell(), cell.get()) << place;
+            EXPECT_FALSE(object->IsDestroyed()) << place;
+            EXPECT_FALSE(Pool::IsInPool(object->object)) << place;
+            EXPECT_TRUE(object->object->IsActive()) << place;
+            if (auto* brick = dynamic_cast<Brick*>(object)) {
+                EXPECT_GT(brick->Life(), 0) << place;
+            }
+        }
+    }
+};
+
+TEST_P(Duel, IsTheSameFromEqualSeedsToItsEnd) {
+    for (int seed = 1; seed <= 60; ++seed) {
+        Match first = Play(seed), second = Play(seed);
+        EXPECT_TRUE(first.hasEnded) << "seed " << seed << ", after " << first.turns.size() << " turns";
+        ASSERT_EQ(first.turns.size(), second.turns.size()) << "seed " << seed;
+        for (size_t i = 0; i < first.turns.size(); ++i)
+            ASSERT_EQ(first.turns[i], second.turns[i]) << "seed " << seed;
+    }
+}
+
+// Two devices never draw their frames at the same moments.
+TEST_P(Duel, EqualShotsGiveEqualBoardsAtAnyFrameRate) {
+    for (int seed = 1; seed <= 60; ++seed) {
+        Match first = Play(seed), second = Play(seed, 1.0 / 23, first.shots);
+        for (size_t i = 0; i < first.turns.size() && i < second.turns.size(); ++i)
+            ASSERT_EQ(first.turns[i], second.turns[i]) << "seed " << seed;
+        ASSERT_EQ(first.turns.size(), second.turns.size()) << "seed " << seed;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Arenas, Duel,
+                         testing::Values("arena_tutorial", "arena_1", "arena_2", "arena_3", "arena_4",
+                                         "arena_5"),
+                         [](const auto& arena) { return std::string(arena.param); });
+}  // namespace
