@@ -25,8 +25,7 @@ private:
     friend class UIContextPanelGroup;
     Ref<UIViewAnimation> _customShowAnimation, _customHideAnimation;
 
-    void PlayShowAnimation(std::function<void()> onComplete);
-    void PlayHideAnimation(std::function<void()> onComplete);
+    void PlayAnimation(UIViewAnimation* animation, bool hides, std::function<void()> onComplete);
 
     BOOST_DESCRIBE_CLASS(UIContextPanel, (UIView), (useDefaultGroupAnimations), (_toolTipPosition),
                          (_customShowAnimation, _customHideAnimation))

@@ -33,7 +33,7 @@ protected:
 
     template <class View>
     std::vector<Ref<View>> FindViews(std::string_view complaint) const;
-    void MoveTo(const Ref<Object>& root, UIView* view) const;
+    static void MoveTo(Object* root, UIView* view);  // as its last child
 
     Ref<Object> _inactiveRoot, _activeRoot;
 
@@ -41,6 +41,7 @@ private:
     bool _isInit = false;
     Ref<UISceneController> _parent;
 
+    bool HasRoots() const;
     void LogWrongChild(std::string_view complaint, const Object* child) const;
 
     BOOST_DESCRIBE_CLASS(UIGroup, (UIController), (), (_inactiveRoot, _activeRoot), ())
@@ -50,7 +51,7 @@ private:
 template <class View>
 std::vector<Ref<View>> UIGroup::FindViews(std::string_view complaint) const {
     std::vector<Ref<View>> views;
-    if (!_inactiveRoot) return views;
+    if (!HasRoots()) return views;
     for (Object* child : _inactiveRoot->Children()) {
         if (auto* view = child->Get<View>())
             views.push_back(view);

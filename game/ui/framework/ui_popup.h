@@ -28,11 +28,11 @@ private:
     struct Entry;  // a popup that was opened and not closed yet
     enum class State { Hidden, Shown, Hiding, HidingForNext };
     State _state = State::Hidden;
-    std::shared_ptr<Entry> _entry;  // what it shows, or showed last
-    Ref<RectTransform> _animationRoot;
+    std::shared_ptr<Entry> _entry;     // what it shows, or showed last
+    Ref<RectTransform> _animationRoot;  // what moves; the whole popup when none is set
 
-    void PlayShowAnimation(std::function<void()> onComplete);
-    void PlayHideAnimation(std::function<void()> onComplete);
+    RectTransform* AnimationRoot() const { return _animationRoot ? _animationRoot.Get() : RTransform(); }
+    void PlayAnimation(UIViewAnimation* animation, bool hides, std::function<void()> onComplete);
 
     BOOST_DESCRIBE_CLASS(UIPopup, (VIDaz::UIWindow),
                          (useDefaultGroupAnimations, customShowAnimation, customHideAnimation, Close), (),
@@ -76,12 +76,11 @@ private:
     static bool _isShowDue;  // a group went away with the current popup
     std::vector<Ref<UIPopup>> _popups;
 
-    UIPopup* FindPopup(const UIDataModel& dataModel) const;
     UIPopup* FindPopup(const Type& dmType) const;
     static bool IsOnScreen(const Entry& entry);
     static bool IsAnyHiding();
     static void ShowCurrent();
-    static void ShowPopup(const Entry& entry);
+    static void ShowPopup(Entry entry);
     static void HidePopup(UIPopup* popup, UIPopup::State how, std::function<void()> onCloseFinish);
 
     BOOST_DESCRIBE_CLASS(UIPopupGroup, (UIGroup),

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <vector>
 #include "engine/asset.h"
 #include "engine/math/vector.h"
@@ -12,6 +13,8 @@ class UICanvasController;
 // play on many views at once; each has at most one animation.
 class UIViewAnimation : public Asset {
 public:
+    static UIViewAnimation* None();  // switches on or off, and that's it
+
     struct Part {
         float animationTime = 0.5f, animationDelay = 0;      // seconds
         Curve animationCurve{{{0, 0, 1, 1}, {1, 1, 1, 1}}};  // share of the way over the share of the time
@@ -48,9 +51,11 @@ private:
     RotationData _rotationData;
     ScaleData _scaleData;
 
-    struct AnimationData;
-    static AnimationData* Find(RectTransform* animRoot);
-    static void FinishAnimation(RectTransform* animRoot);
+    struct AnimationData;  // one that runs
+    using Running = std::shared_ptr<AnimationData>;
+    static std::vector<Running> _animations;
+    static Running Find(RectTransform* animRoot);
+    static void Finish(const Running& animation);
 
     BOOST_DESCRIBE_CLASS(UIViewAnimation, (Asset), (), (),
                          (_animatePosition, _animateRotation, _animateScale, _positionData, _rotationData,
