@@ -9,6 +9,7 @@
 
 namespace {
 constexpr float unitsPerWorldUnit = 100;
+constexpr float largestSize = 600;  // pixels of an em: larger letters are enlarged pictures
 constexpr float subpixelSize =
     40;  // pixels: smaller letters sit on quarters of a pixel, larger ones on halves
 
@@ -46,6 +47,14 @@ void Break(std::string_view paragraph, const std::vector<Font::Letter>& letters,
 
 // A scale that is about right for a text that grows or shrinks: few, so that it is not drawn in every size.
 float Rounded(float scale) { return std::exp2(std::ceil(std::log2(scale) * 3) / 3); }
+
+Vector2 OnWholePixel(Vector2 world, const View& view) {
+    Vector2 corner = view.center - view.right * view.halfSize.x - view.Up() * view.halfSize.y;
+    Vector2 offset = (world - corner) / view.pixel;
+    return corner + (view.right * std::round(Dot(offset, view.right)) +
+                     view.Up() * std::round(Dot(offset, view.Up()))) *
+                        view.pixel;
+}
 }  // namespace
 
 Vector2 Lettering::Measure(const Text& text) {
@@ -134,26 +143,18 @@ void Lettering::Draw(const Text& text, Batch& batch) {
     if (!batch.Sees(origin - Vector2{reach, reach}, origin + Vector2{reach, reach})) return;
 
     float scale = along.Length() / unitsPerWorldUnit / view.pixel;  // pixels of a canvas unit
-    if (scale <= 0) return;
+    if (_size * scale < 1) return;                                  // too small to be seen
     bool keepsSize = std::abs(scale - _lastScale) < scale * 1e-4f;
     bool keepsPlace = keepsSize && _lastPlace == text.object->PlaceVersion() && _lastCenter == view.center;
     _lastScale = scale;
     _lastPlace = text.object->PlaceVersion();
     _lastCenter = view.center;
     bool isStillSharp = std::abs(scale - _scale) < scale * 1e-4f;
-    if (!isStillSharp)
-        FindPictures(text, keepsSize ? scale : Rounded(scale));
-    else
-        FindPictures(text, _scale);
+    float pictureScale = isStillSharp ? _scale : keepsSize ? scale : Rounded(scale);
+    FindPictures(text, std::min(pictureScale, largestSize / _size));
 
     // A text at rest stands on whole pixels.
-    if (keepsPlace && Dot(across.Normalized(), view.right) > 0.9999f) {
-        Vector2 offset = origin - view.center;
-        Vector2 pixels =
-            (Vector2{Dot(offset, view.right), Dot(offset, view.Up())} + view.halfSize) / view.pixel;
-        Vector2 moved = (Vector2{std::round(pixels.x), std::round(pixels.y)} - pixels) * view.pixel;
-        origin += view.right * moved.x + view.Up() * moved.y;
-    }
+    if (keepsPlace && Dot(across.Normalized(), view.right) > 0.9999f) origin = OnWholePixel(origin, view);
 
     across = across / (unitsPerWorldUnit * _scale);
     along = along / (unitsPerWorldUnit * _scale);

@@ -29,6 +29,6 @@ std::string FirstName() {
 }  // namespace
 
 std::string ResourcesManager::LoadBotName() {
-    static WeightRandomizer<std::string (*)()> avatarRandomizer({{GuestName, 15}, {FirstName, 5}});
+    WeightRandomizer<std::string (*)()> avatarRandomizer({{GuestName, 15}, {FirstName, 5}});
     return avatarRandomizer.Next()();
 }

@@ -1,4 +1,5 @@
 #include "match/available_balls_text.h"
+#include <cmath>
 #include "engine/motion/tween.h"
 #include "engine/object.h"
 #include "engine/register.h"
@@ -8,6 +9,10 @@
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 #include "match/shoot_handler.h"
+
+namespace {
+constexpr float roomBeside = 3.9f;  // board units from the middle: a launcher farther out has it on its inner side
+}
 
 void AvailableBallsText::Awake() {
     _player = FindInParents<PlayerController>();
@@ -90,6 +95,9 @@ Routine AvailableBallsText::ScaleTo(Vector3 scale, bool afterVolley) {
     if (afterVolley) {
         while (_player->ballsContainer && _player->ballsContainer->childCount() > 0) co_await EndOfFrame{};
         _isHidden = false;
+        Vector3 place = object->LocalPosition();
+        place.x = std::abs(place.x) * (object->Parent()->Position().x > roomBeside ? -1.0f : 1.0f);
+        object->SetLocalPosition(place);
     }
     while (object->LocalScale() != scale) {
         co_await EndOfFrame{};

@@ -46,7 +46,11 @@ void GameBounds::SetLinesToCurrentPlayer(PlayerType current) {
     uppderBound->spriteRenderer->SetEnabled(current == PlayerType::Bottom);
 }
 
-void GameBounds::ActivateShieldForPlayer(PlayerType) { _shieldWall->CloseShieldWall(); }
+void GameBounds::ActivateShieldForPlayer(PlayerType current) {
+    float edge = current == PlayerType::Bottom ? bottomBoundSize().Max().y : upperBoundSize().Min().y;
+    _shieldWall->object->SetPosition({0, edge});
+    _shieldWall->CloseShieldWall();
+}
 
 void GameBounds::SetBoundsColor(Color color) {
     for (GameBound* bound : {bottomBound.Get(), uppderBound.Get(), rightBound.Get(), leftBound.Get()})

@@ -191,14 +191,16 @@ void Brick::AnimateDamageColorEffect() {
     if (IsPaintedByLife()) StartRoutine(DamageColorEffect());
 }
 
+// A white flash that fades into the brick's colour. It begins in the next frame: in this one the hit still
+// changes the colour.
 Routine Brick::DamageColorEffect() {
     if (_hidden) co_return;
-    Color target = GetTargetColorBasedOnLife({});
-    for (float progress = 0; progress < 1;) {
-        progress += Time::Delta() / flashTime;
-        _spriteRenderer->SetColor(Lerp(Color{1, 1, 1, 1}, target, std::min(progress, 1.0f)));
+    co_await NextFrame{};
+    for (float progress = 0; progress < 1; progress += Time::Delta() / flashTime) {
+        _spriteRenderer->SetColor(Lerp(Color{1, 1, 1, 1}, _color, progress));
         co_await NextFrame{};
     }
+    _spriteRenderer->SetColor(_color);
 }
 
 REGISTER(Brick);

@@ -46,7 +46,9 @@ void Pointer::HideAimingGuide() { _aimingGuide->Hide(); }
 
 void Pointer::OnTargetZoneChange(bool inZone) {
     _player->mainBall->Ball()->EndPulsation();
-    _aimingGuide->SetIsHidden(!inZone);
+    if (!inZone) return _aimingGuide->Hide();
+    _aimingGuide->Show();
+    _aimingGuide->UpdateGuideline();  // a finger pulled straight back changes no angle
 }
 
 void Pointer::OnAngleChange(float angle) {

@@ -10,6 +10,8 @@
 #include "match/grid_controller.h"
 #include "match/player_controller.h"
 #include "match/pointer.h"
+#include "match/shoot_handler.h"
+#include "match/states/shoot.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "tests/engine/engine_test.h"
 
@@ -20,19 +22,33 @@ constexpr int longestMatch = 60 * 60 * 15;  // frames
 class Duel : public EngineTest, public testing::WithParamInterface<const char*> {
 protected:
     struct Match {
+        std::vector<float> shots;        // angles
         std::vector<std::string> turns;  // the board after each of them
         bool hasEnded = false;
     };
 
-    Match Play(int seed) {
+    // With given shots no bot aims.
+    Match Play(int seed, double frame = 1.0 / 60, const std::vector<float>& shots = {}) {
+        // A fresh start: frames and fixed steps fall together in the same way.
+        TearDown();
+        SetUp();
         SharedRandom::Seed(seed);
         Guid::SeedForTests(uint64_t(seed));
         Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(GetParam());
 
         Match match;
         Referable listener;
-        GameplayController::onGameStarted.Add(&listener, [](GameplayController* controller) {
-            for (PlayerController* player : controller->Players()) player->IsControlledByAI = true;
+        GameplayController::onGameStarted.Add(&listener, [&](GameplayController* controller) {
+            for (PlayerController* player : controller->Players()) {
+                player->IsControlledByAI = shots.empty();
+                player->SetIsLocal(true);
+                player->shootHandler->onMadeShoot.Add(
+                    &listener, [&](float angle, PlayerType) { match.shots.push_back(angle); });
+            }
+        });
+        GameplayStateShoot::onTurnStarted.Add(&listener, [&](PlayerController* player) {
+            if (match.shots.size() < shots.size())
+                player->shootHandler->MakeLocalShoot(shots[match.shots.size()]);
         });
         GameplayController::onTurnChanged.Add(&listener, [&](GameplayController* controller) {
             match.turns.push_back(Describe(controller));
@@ -43,7 +59,7 @@ protected:
             match.hasEnded = true;
         });
         Scenes::Load("GameplayPVP");
-        for (int frame = 0; frame < longestMatch && !match.hasEnded; ++frame) Frames(1);
+        for (int i = 0; i < longestMatch && !match.hasEnded; ++i) Frames(1, frame);
         Scenes::UnloadAll();
         return match;
     }
@@ -86,12 +102,22 @@ protected:
 };
 
 TEST_P(Duel, IsTheSameFromEqualSeedsToItsEnd) {
-    for (int seed = 1; seed <= 3; ++seed) {
+    for (int seed = 1; seed <= 60; ++seed) {
         Match first = Play(seed), second = Play(seed);
         EXPECT_TRUE(first.hasEnded) << "seed " << seed << ", after " << first.turns.size() << " turns";
         ASSERT_EQ(first.turns.size(), second.turns.size()) << "seed " << seed;
         for (size_t i = 0; i < first.turns.size(); ++i)
             ASSERT_EQ(first.turns[i], second.turns[i]) << "seed " << seed;
+    }
+}
+
+// Two devices never draw their frames at the same moments.
+TEST_P(Duel, EqualShotsGiveEqualBoardsAtAnyFrameRate) {
+    for (int seed = 1; seed <= 60; ++seed) {
+        Match first = Play(seed), second = Play(seed, 1.0 / 23, first.shots);
+        for (size_t i = 0; i < first.turns.size() && i < second.turns.size(); ++i)
+            ASSERT_EQ(first.turns[i], second.turns[i]) << "seed " << seed;
+        ASSERT_EQ(first.turns.size(), second.turns.size()) << "seed " << seed;
     }
 }
 

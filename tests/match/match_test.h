@@ -1,17 +1,37 @@
 #pragma once
 #include "app/colors.h"
-#include "engine/scene.h"
+#include "engine/register.h"
+#include "engine/resources.h"
 #include "match/brick.h"
 #include "match/gameplay_controller.h"
 #include "match/grid_controller.h"
 #include "match/player_controller.h"
+#include "match/player_info.h"
 #include "tests/engine/engine_test.h"
 
-// A match that only tests drive: two sides without launchers, and states that the test adds itself.
+// A match that only tests drive. Its sides have no launchers, only their numbers.
 class TestMatch : public GameplayController {
 public:
     PlayerController *bottom = nullptr, *top = nullptr;  // bottom is the player of this device, and begins
+    bool mission = false;
 
+    struct StateList : GameplayStatesContainer {
+        std::vector<Ref<GameplayState>> all;
+        const std::vector<Ref<GameplayState>>& States() const override { return all; }
+    };
+    // From the next StartGame on.
+    template <class T>
+    T* AddState() {
+        T* state = object->Add<T>();
+        static_cast<StateList*>(_statesContainer.Get())->all.push_back(state);
+        return state;
+    }
+
+    void Start() override {
+        GameplayController::Start();
+        _statesContainer = object->Add<StateList>();
+    }
+    bool IsMission() const override { return mission; }
     void Initialize() override {
         bottom = AddSide(PlayerType::Bottom);
         top = AddSide(PlayerType::Top);
@@ -19,18 +39,15 @@ public:
         top->Enemy = bottom;
         _startingPlayer = _currentPlayer = _localPlayerController = bottom;
     }
-    void SetStates(GameplayStatesContainer* container) { _statesContainer = container; }
 
 private:
-    // Asleep: a side is only its numbers here.
     PlayerController* AddSide(PlayerType type) {
         auto* side = Object::CreateAsleep("Side", object)->Add<PlayerController>();
         side->Type = type;
         side->SetController(this);
+        side->Info = std::make_shared<PlayerInfo>();
         return side;
     }
-
-    BOOST_DESCRIBE_CLASS(TestMatch, (GameplayController), (), (), ())
 };
 
 // A started match on an empty board of 9 x 11, in no state.
@@ -41,19 +58,19 @@ protected:
 
     void SetUp() override {
         EngineTest::SetUp();
-        Resources::Template("ColorsManager")->Copy();
+        for (const char* manager : {"ColorsManager", "SoundManager"}) Resources::Template(manager)->Copy();
         Object* board = Object::Create("Board");
         grid = board->Add<GridController>();
         match = board->Add<TestMatch>();
-        match->SetStates(board->Add<GameplayStatesContainer>());
         Frames(1);
         match->StartGame(false);
     }
 
-    Brick* AddBrick(int x, int y, int life, PlayerType owner, ObjectType type = ObjectType::Brick) {
+    Brick* AddBrick(int x, int y, int life, PlayerType owner, ObjectType type = ObjectType::Brick,
+                    bool replace = false) {
         auto model = std::make_shared<BrickObjectModel>(type);
         model->Value = life;
         model->MaxValue = 2 * life;
-        return dynamic_cast<Brick*>(grid->CreateArenaObject(model, x, y, owner, false));
+        return dynamic_cast<Brick*>(grid->CreateArenaObject(model, x, y, owner, replace));
     }
 };

@@ -32,18 +32,26 @@ void GameplayStateAttackEnemyBricks::OnEnter() {
     NextStateAfter(_attacksDelay);
 }
 
-// Each loses the life that the other one has now.
+// Each loses the other one's life. That is settled at once, and shown when they meet: the delays are only for
+// the eye, and must not decide what an explosion among them heals or breaks.
 void GameplayStateAttackEnemyBricks::Attack(Brick* attacker, Brick* defender) {
+    int attackerLife = attacker->Life();
+    attacker->TakeDamage(defender->Life(), nullptr, false);
+    defender->TakeDamage(attackerLife, nullptr, false);
+
     float delay = SharedRandom::Range(minDelay, maxDelay);
     _attacksDelay = std::max(_attacksDelay, delay + timePerAttack);
     Vector3 start = attacker->object->LocalPosition();
     Vector3 way = (defender->object->LocalPosition() - start) * (strikeWay / GridController::CellSize);
-    auto strike = [=, attackerLife = attacker->Life(), defenderLife = defender->Life()] {
-        attacker->TakeDamage(defenderLife, nullptr, true);
-        defender->TakeDamage(attackerLife, nullptr, true);
+    MoveLocalTo(attacker->object, start + way, strikeTime).After(delay);
+    Delay(delay + strikeTime, [=] {
+        for (Brick* brick : {attacker, defender}) {
+            if (brick->IsDestroyed()) continue;  // by an explosion
+            brick->UpdateVisuals(nullptr, false);
+            if (brick->Life() > 0) brick->AnimateDamageColorEffect();
+        }
         if (attacker->Life() > 0) MoveLocalTo(attacker->object, start, strikeTime);
-    };
-    MoveLocalTo(attacker->object, start + way, strikeTime).After(delay).OnDone(strike);
+    });
 }
 
 REGISTER(GameplayStateAttackEnemyBricks);

@@ -1,0 +1,189 @@
+#include <cmath>
+#include <limits>
+#include "match/aiming_guide.h"
+#include "match/ball.h"
+#include "tests/match/sides_test.h"
+
+namespace {
+constexpr Vector2 press{500, 1000};
+
+class Aiming : public SidesTest {};
+}  // namespace
+
+TEST_F(Aiming, PullsLikeASlingshot) {
+    bottom->OnTurnStart(false, {});
+    struct Case {
+        Vector2 pull;
+        float angle;
+        bool isArmed;
+    } cases[] = {
+        {{0, -200}, 0, true},      {{-200, 0}, -90, true},  {{200, 0}, 90, true},
+        {{-200, -200}, -45, true}, {{200, -200}, 45, true}, {{0, -90}, 0, true},
+        {{0, -89}, 0, false},  // shorter than 4.5 % of the height
+        {{200, 29}, 98.25f, true}, {{200, 30}, 98.53f, false},  // 3 % of the width above the press
+    };
+    for (auto [pull, angle, isArmed] : cases) {
+        Drag(press, press + pull);
+        EXPECT_TRUE(bottom->dragHandler->IsDragging());
+        EXPECT_NEAR(bottom->dragHandler->Angle(), angle, 0.01f) << pull.x << ", " << pull.y;
+        EXPECT_EQ(bottom->dragHandler->IsInTargetZone(), isArmed) << pull.x << ", " << pull.y;
+        EXPECT_EQ(bottom->pointer->AimingGuide()->IsHidden(), !isArmed);
+        Touch(TouchPhase::Moved, press);  // back: letting go there does not fire
+        Touch(TouchPhase::Ended, press);
+        EXPECT_FALSE(bottom->dragHandler->IsDragging());
+        EXPECT_EQ(bottom->shootHandler->Status(), ShootState::CanShoot);
+    }
+}
+
+TEST_F(Aiming, AnglesBecomeDirectionsOfBothSides) {
+    struct Case {
+        float angle;
+        PlayerType side;
+        Vector2 direction;
+    } cases[] = {{0, PlayerType::Bottom, {0, 1}},
+                 {30, PlayerType::Bottom, {-0.5f, 0.8660254f}},
+                 {30, PlayerType::Top, {0.5f, -0.8660254f}},
+                 {90, PlayerType::Bottom, {-0.9925462f, 0.1218693f}},  // as 83
+                 {-400, PlayerType::Bottom, {0.9925462f, 0.1218693f}}};
+    for (auto [angle, side, direction] : cases) {
+        Vector2 found = DragHandler::AngleToVector(angle, side);
+        EXPECT_NEAR(found.x, direction.x, 1e-6f) << angle;
+        EXPECT_NEAR(found.y, direction.y, 1e-6f) << angle;
+    }
+}
+
+TEST_F(Aiming, TheLauncherTurnsSmoothlyToTheFinger) {
+    bottom->OnTurnStart(false, {});
+    Drag(press, press + Vector2(-200, -200));
+    float before = bottom->pointer->object->LocalAngle();
+    EXPECT_LT(before, 0) << "it turns in the very frame of the move";
+    EXPECT_GT(before, -45);
+    for (int frame = 0; frame < 8; ++frame) {
+        Frames(1);
+        float now = bottom->pointer->object->LocalAngle();
+        EXPECT_LE(now, before);
+        before = now;
+    }
+    EXPECT_NEAR(before, -45, 0.01f);
+}
+
+TEST_F(Aiming, OnlyTheSideWhoseTurnItIsAnswersAPress) {
+    Drag(press, press + Vector2(0, -200));
+    EXPECT_FALSE(bottom->dragHandler->IsDragging());
+    Touch(TouchPhase::Ended, press + Vector2(0, -200));
+
+    bottom->OnTurnStart(false, {});
+    Drag({500, 20}, {500, 250});  // below the board
+    EXPECT_FALSE(bottom->dragHandler->IsDragging());
+    Touch(TouchPhase::Ended, {500, 250});
+
+    DragHandler::InputEnabled = false;
+    Drag(press, press + Vector2(0, -200));
+    EXPECT_FALSE(bottom->dragHandler->IsDragging());
+    DragHandler::InputEnabled = true;
+}
+
+TEST_F(Aiming, AnArmedDragThatIsCutOffFiresNothingLater) {
+    bottom->OnTurnStart(false, {});
+    Drag(press, press + Vector2(0, -200));
+    bottom->OnTurnEnd();
+    EXPECT_FALSE(bottom->dragHandler->IsInTargetZone());
+    Touch(TouchPhase::Ended, press);
+    bottom->OnTurnStart(false, {});
+    Drag({500, 20}, {500, 20});
+    Touch(TouchPhase::Ended, {500, 20});
+    EXPECT_EQ(bottom->shootHandler->Status(), ShootState::CanShoot);
+}
+
+TEST_F(Aiming, FiresWhereTheFingerIsLiftedOnTheScreen) {
+    struct Case {
+        Vector2 finger;
+        bool fires;
+    } cases[] = {{{19, 600}, false}, {{980, 600}, false}, {{500, 19}, false}, {{20, 600}, true}};
+    for (auto [finger, fires] : cases) {
+        bottom->OnTurnStart(false, {});
+        Drag(press, finger);
+        Touch(TouchPhase::Ended, finger);
+        EXPECT_EQ(bottom->shootHandler->Status(), fires ? ShootState::Shooting : ShootState::CanShoot)
+            << finger.x << ", " << finger.y;
+    }
+}
+
+TEST_F(Aiming, AVolleyLeavesInEqualSteps) {
+    struct Launch {
+        int step, left;
+        bool operator==(const Launch&) const = default;
+    };
+    std::vector<Launch> launches;
+    int begin = 0;
+    bottom->shootHandler->onBallFired.Add(bottom, [&](int left, PlayerController*) {
+        launches.push_back({clock->steps - begin, left});
+    });
+    bottom->OnTurnStart(false, {});
+    bottom->shootHandler->SetExtraAmmo(1, 1);
+    begin = clock->steps;
+    bottom->shootHandler->MakeLocalShoot(20);
+    bottom->shootHandler->MakeLocalShoot(-20);  // one is enough
+    EXPECT_TRUE(bottom->HasShotLastTurn());
+    bottom->pointer->MovePointerToPosition({3, -6, 0});  // does not move the volley
+
+    // Frames of any length: a slow one holds several steps.
+    for (double seconds : {0.07, 0.013, 0.11, 0.02, 0.02, 0.16}) App::Frame(seconds);
+    EXPECT_EQ(launches, (std::vector<Launch>{{1, 3}, {6, 2}, {11, 1}, {16, 0}}));
+    Vector2 direction = DragHandler::AngleToVector(20, PlayerType::Bottom);
+    for (Ball* ball : bottom->ballsContainer->Balls()) {
+        Vector2 way = Vector2(ball->object->Position()) - Vector2(0, -6);
+        EXPECT_NEAR(Cross(way, direction), 0, 0.01f);
+    }
+    EXPECT_EQ(bottom->shootHandler->Status(), ShootState::Shooting);
+    Frames(6, 0.02);
+    EXPECT_EQ(bottom->shootHandler->Status(), ShootState::Shot);
+    EXPECT_EQ(bottom->TotalShots, 1);
+    EXPECT_EQ(bottom->RemainingBalls(), 3) << "the extra ball was for one volley";
+}
+
+TEST_F(Aiming, ResetFoldsPendingExtraBallsIn) {
+    bottom->shootHandler->SetExtraAmmo(2, 1);
+    bottom->shootHandler->Reset();
+    EXPECT_EQ(bottom->shootHandler->Ammos(), 5);
+    EXPECT_EQ(bottom->RemainingBalls(), 7);
+}
+
+TEST_F(Aiming, AForcedAngleIsMetWithinThreeDegrees) {
+    std::vector<float> shots;
+    bottom->shootHandler->onMadeShoot.Add(bottom, [&](float angle, PlayerType) { shots.push_back(angle); });
+    for (float tried : {13.0f, 7.0f}) {
+        shots.clear();
+        bottom->OnTurnStart(false, 10.0f);
+        bottom->shootHandler->MakeLocalShoot(13.5f);
+        EXPECT_TRUE(bottom->shootHandler->ForcedShootAngle);
+        bottom->dragHandler->SetAngle(tried);
+        bottom->shootHandler->MakeLocalShoot(tried);
+        Frames(14);
+        EXPECT_FLOAT_EQ(bottom->dragHandler->Angle(), 10) << "the fifteenth frame is there";
+        EXPECT_TRUE(shots.empty());
+        Frames(1);
+        EXPECT_EQ(shots, std::vector<float>{10});
+        bottom->Reset();
+    }
+    EXPECT_EQ(bottom->shootHandler->ForcedShootTries(), 4);
+}
+
+TEST_F(Aiming, RefusesWhatIsNoAimOfAPeer) {
+    constexpr float nan = std::numeric_limits<float>::quiet_NaN();
+    top->shootHandler->MakeNetworkShoot(12);
+    EXPECT_EQ(top->shootHandler->Status(), ShootState::CanShoot) << "it is not its turn";
+    top->OnTurnStart(false, 0.0f);  // keeps the bot still
+    top->dragHandler->StopDrag();
+    for (NetworkMove move : {NetworkMove{nan, 100, true, true}, {10, INFINITY, true, true}, {10, -1, true, true}})
+        top->dragHandler->ApplyNetworkInput(move);
+    top->shootHandler->MakeNetworkShoot(nan);
+    EXPECT_FALSE(top->dragHandler->IsDragging());
+    EXPECT_EQ(top->shootHandler->Status(), ShootState::CanShoot);
+
+    top->dragHandler->ApplyNetworkInput({400, 100, true, true});  // any finite angle will do
+    EXPECT_EQ(top->dragHandler->Angle(), 400);
+    EXPECT_TRUE(top->dragHandler->IsInTargetZone());
+    top->shootHandler->MakeNetworkShoot(400);
+    EXPECT_EQ(top->shootHandler->Status(), ShootState::Shooting);
+}

@@ -1,0 +1,220 @@
+#include <gmock/gmock.h>
+#include "engine/draw/sorting_group.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/pool.h"
+#include "match/shielded_brick.h"
+#include "match/special_brick.h"
+#include "tests/match/players_turn_test.h"
+
+using testing::ElementsAre;
+
+namespace {
+constexpr int column = 4;
+
+struct Advance {
+    const char* what;
+    std::vector<int> before;  // lives in the column, from the enemy's edge on; the enemy's are negative
+    size_t place;             // of the knight or tank in it
+    std::vector<int> after;
+    int damage = 0;  // to the enemy
+};
+
+class SpecialBricks : public PlayersTurnTest {
+protected:
+    int completed = 0;
+
+    int Row(PlayerType side, size_t place) const {
+        return side == PlayerType::Bottom ? int(place) : grid->Height() - 1 - int(place);
+    }
+    std::vector<int> Lives(PlayerType side, size_t count) const {
+        std::vector<int> lives;
+        for (size_t place = 0; place < count; ++place) {
+            auto* brick = dynamic_cast<Brick*>(grid->GetCell(column, Row(side, place))->ArenaObject());
+            lives.push_back(!brick ? 0 : brick->Owner() == side ? brick->Life() : -brick->Life());
+        }
+        return lives;
+    }
+
+    void Use(SpecialBrick* brick) {
+        brick->onSpecialCompleted.Clear();
+        brick->onSpecialCompleted.Add(brick, [this](SpecialBrick*) { ++completed; });
+        brick->UseSpecial();
+    }
+
+    // The same for both sides.
+    void Expect(const Advance& advance, ObjectType kind) {
+        for (PlayerType side : {PlayerType::Bottom, PlayerType::Top}) {
+            SCOPED_TRACE(testing::Message() << advance.what << ", side " << int(side));
+            grid->Clear();
+            controller->SetCurrentPlayer(side == PlayerType::Bottom ? bottom : top);
+            SpecialBrick* special = nullptr;
+            for (size_t place = 0; place < advance.before.size(); ++place) {
+                int life = advance.before[place];
+                if (!life) continue;
+                ObjectType type = place == advance.place ? kind : ObjectType::Brick;
+                auto* brick = dynamic_cast<Brick*>(
+                    Add(type, column, Row(side, place), life > 0 ? side : Opponent(side), abs(life)));
+                if (place == advance.place) special = dynamic_cast<SpecialBrick*>(brick);
+            }
+            PlayerController* enemy = controller->CurrentPlayer()->Enemy;
+            int health = enemy->Health();
+            completed = 0;
+            Use(special);
+            EXPECT_EQ(Lives(side, advance.before.size()), advance.after) << "the board changes at once";
+            Frames(60 * 3);
+            EXPECT_EQ(completed, 1);
+            EXPECT_EQ(Lives(side, advance.before.size()), advance.after);
+            EXPECT_EQ(health - enemy->Health(), advance.damage);
+            EXPECT_EQ(special->Get<SortingGroup>(), nullptr);
+            ExpectBoardIsShown();
+        }
+        controller->SetCurrentPlayer(bottom);
+    }
+
+    // What is to be seen is what stands on the board.
+    void ExpectBoardIsShown() {
+        size_t standing = 0;
+        for (const auto& cell : grid->Cells()) {
+            if (!cell->Taken()) continue;
+            ++standing;
+            auto* brick = dynamic_cast<Brick*>(cell->ArenaObject());
+            EXPECT_EQ(brick->object->LocalPosition(), grid->GetWorldPosition(cell.get()));
+            EXPECT_EQ(brick->FindInChildren<Text>()->GetText(), ToText(brick->Life()));
+        }
+        EXPECT_EQ(grid->FindAllInChildren<Brick>().size(), standing) << "the dead are gone";
+    }
+};
+}  // namespace
+
+TEST_F(SpecialBricks, KnightsJumpTwoRowsAndFightWhereTheyLand) {
+    Advance advances[] = {
+        {"jumps over a brick", {0, 0, -5, 3}, 3, {0, 3, -5, 0}},
+        {"beats a weaker brick", {0, -2, 0, 3}, 3, {0, 1, 0, 0}},
+        {"dies with an equal one", {0, -3, 0, 3}, 3, {0, 0, 0, 0}},
+        {"hurts a stronger one", {0, -5, 0, 3}, 3, {0, -2, 0, 0}},
+        {"absorbs its own side's", {0, 5, 0, 3}, 3, {0, 8, 0, 0}},
+        {"strikes the enemy from the row before the edge", {0, 3}, 1, {0, 0}, 3},
+        {"stays where it has beaten the brick on the edge", {-2, 0, 3}, 2, {1, 0, 0}},
+        {"strikes from there", {3, -1}, 0, {0, -1}, 3},
+    };
+    for (const Advance& advance : advances) Expect(advance, ObjectType::KnightBrick);
+}
+
+TEST_F(SpecialBricks, TanksRamTheirWayForTwoRows) {
+    Advance advances[] = {
+        {"drives two rows", {0, 0, 0, 3}, 3, {0, 3, 0, 0}},
+        {"rams two bricks", {0, -1, -1, 3}, 3, {0, 1, 0, 0}},
+        {"dies at the first and goes no further", {0, -9, -5, 3}, 3, {0, -9, -2, 0}},
+        {"dies with an equal one", {0, 0, -3, 3}, 3, {0, 0, 0, 0}},
+        {"absorbs one and rams the next", {0, -4, 2, 3}, 3, {0, 1, 0, 0}},
+        {"strikes the enemy at the edge", {0, 0, 3}, 2, {0, 0, 0}, 3},
+        {"strikes with what a brick on the edge has left it", {-2, 3}, 1, {0, 0}, 1},
+        {"stays where its second row was the edge", {-2, 0, 3}, 2, {1, 0, 0}},
+        {"strikes from there", {3, -1}, 0, {0, -1}, 3},
+    };
+    for (const Advance& advance : advances) Expect(advance, ObjectType::TankBrick);
+}
+
+TEST_F(SpecialBricks, KnightsAndTanksRunOverBonuses) {
+    for (ObjectType kind : {ObjectType::KnightBrick, ObjectType::TankBrick}) {
+        grid->Clear();
+        ArenaObject* bonus = Add(ObjectType::PlusBonus, column, 4, PlayerType::Top);
+        int balls = bottom->RemainingBalls();
+        Use(dynamic_cast<SpecialBrick*>(Add(kind, column, 6, PlayerType::Bottom, 3)));
+        EXPECT_TRUE(bonus->IsDestroyed());
+        EXPECT_EQ(bottom->RemainingBalls(), balls) << "it is lost";
+        Frames(60 * 3);
+    }
+    EXPECT_EQ(completed, 2);
+}
+
+TEST_F(SpecialBricks, ShootOneAfterAnother) {
+    std::vector<int> hitsAt;  // tenths of seconds
+    int frame = 0;
+    Referable listener;
+    top->onHealthValueChanged.Add(&listener, [&](PlayerController*, int) { hitsAt.push_back(frame / 6); });
+    int health = top->Health();
+    SpecialBrick::ResetDelay();
+    for (int x : {1, 4, 8})
+        Use(dynamic_cast<SpecialBrick*>(Add(ObjectType::ShootingBrick, x, 5, PlayerType::Bottom, 3)));
+    for (; frame < 120; ++frame) Frames(1);
+    EXPECT_THAT(hitsAt, ElementsAre(2, 7, 12)) << "each bullet flies for 0.24 s";
+    EXPECT_EQ(health - top->Health(), 3);
+    EXPECT_EQ(completed, 3);
+}
+
+TEST_F(SpecialBricks, ShieldsCoverTheFaceTowardTheEnemy) {
+    auto* own = dynamic_cast<ShieldedBrick*>(Add(ObjectType::ShieldedBrick, 1, 5, PlayerType::Bottom, 3));
+    auto* others = dynamic_cast<ShieldedBrick*>(Add(ObjectType::ShieldedBrick, 2, 5, PlayerType::Top, 3));
+    struct Case {
+        Vector2 normal;
+        bool ownShield, othersShield;
+    } cases[] = {
+        {{0, 1}, true, false},        {{0, -1}, false, true},           {{1, 0}, false, false},
+        {{0.3f, -0.9f}, false, true}, {{0.707f, 0.707f}, false, false}, {{-0.707f, -0.707f}, false, false},
+    };
+    for (const Case& hit : cases) {
+        EXPECT_EQ(own->CollideWithShield(hit.normal), hit.ownShield) << hit.normal.x << ", " << hit.normal.y;
+        EXPECT_EQ(others->CollideWithShield(hit.normal), hit.othersShield)
+            << hit.normal.x << ", " << hit.normal.y;
+    }
+}
+
+TEST_F(SpecialBricks, ShieldedBricksLoseNothingToBallsFromTheFront) {
+    auto* shielded = dynamic_cast<Brick*>(Add(ObjectType::ShieldedBrick, column, 2, PlayerType::Top, 9));
+    auto* plain = dynamic_cast<Brick*>(Add(ObjectType::Brick, column, 4, PlayerType::Top, 3));
+    Shoot(5);
+    EXPECT_TRUE(plain->IsDestroyed());
+    EXPECT_EQ(shielded->Life(), 9);
+}
+
+TEST_F(SpecialBricks, ExplosionsDestroyTheOnesAndHealTheOthers) {
+    struct Case {
+        ObjectType kind;
+        int x, y;
+        size_t reached;  // the exploding brick itself, too
+    } cases[] = {
+        {ObjectType::BombBrick, 4, 5, 9},           {ObjectType::BombBrick, 0, 10, 4},
+        {ObjectType::LaserBrickVertical, 4, 5, 11}, {ObjectType::LaserBrickHorizontal, 4, 5, 9},
+        {ObjectType::LaserBrickCross, 4, 5, 19},
+    };
+    for (const Case& explosion : cases) {
+        SCOPED_TRACE(int(explosion.kind));
+        for (PlayerType others : {PlayerType::Top, PlayerType::Bottom}) {
+            grid->Clear();
+            auto* exploding =
+                dynamic_cast<Brick*>(Add(explosion.kind, explosion.x, explosion.y, PlayerType::Top, 3));
+            for (const auto& cell : grid->Cells())
+                if (!cell->Taken()) Add(ObjectType::Brick, cell->X(), cell->Y(), others, 3);
+            exploding->TakeDamage(3, nullptr, true);
+            size_t healed = 0;
+            for (Brick* brick : grid->GetObjectsOfType<Brick>(others)) healed += brick->Life() == 6;
+            EXPECT_EQ(healed, others == PlayerType::Bottom ? explosion.reached - 1 : 0);
+            EXPECT_EQ(grid->GetObjects(others).size(),
+                      99 - (others == PlayerType::Top ? explosion.reached : 1));
+        }
+    }
+}
+
+TEST_F(SpecialBricks, ExplosionsSetOffEachOther) {
+    for (int x = 0; x < 8; ++x) Add(ObjectType::BombBrick, x, 5, PlayerType::Top, 3);
+    Add(ObjectType::LaserBrickVertical, 8, 5, PlayerType::Top, 3);
+    Add(ObjectType::Brick, 8, 0, PlayerType::Top, 3);
+    dynamic_cast<Brick*>(grid->GetCell(0, 5)->ArenaObject())->TakeDamage(3, nullptr, true);
+    EXPECT_TRUE(grid->GetObjects(PlayerType::Top).empty());
+}
+
+TEST_F(SpecialBricks, LaserBricksTakeTheirBeamsHome) {
+    auto explode = [&] {
+        auto* laser = dynamic_cast<Brick*>(Add(ObjectType::LaserBrickCross, column, 5, PlayerType::Top, 3));
+        EXPECT_EQ(laser->FindAllInChildren<Animator>().size(), 2u);
+        laser->TakeDamage(3, nullptr, true);
+        EXPECT_EQ(laser->FindAllInChildren<Animator>(true).size(), 0u) << "they shine on where it stood";
+        return laser;
+    };
+    Brick* laser = explode();
+    Frames(60);
+    EXPECT_EQ(explode(), laser) << "the pool gives the same brick while its beams are away";
+    Frames(60 * 5);
+    EXPECT_EQ(laser->FindAllInChildren<Animator>(true).size(), 2u);
+}
