@@ -3,7 +3,10 @@
 #include <strings.h>
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
+#include <cstring>
 #include <stdexcept>
+#include <string_view>
 #include <thread>
 #include "engine/app.h"
 #include "engine/input.h"
@@ -88,6 +91,7 @@ void Handle(const SDL_Event& event) {
         case SDL_FINGERUP: return FeedTouch(event.tfinger, TouchPhase::Ended);
         case SDL_KEYDOWN:
         case SDL_KEYUP: return FeedKey(event.key);
+        case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
     }
 }
 
@@ -113,6 +117,10 @@ void Window::Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are fingers, the mouse is the mouse
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail();
+    if (!std::getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+        SDL_SetError("there is no screen");  // nobody would see what is drawn
+        Fail();
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -123,6 +131,7 @@ void Window::Open(const std::string& title, int width, int height) {
     context = SDL_GL_CreateContext(window);
     if (!context) Fail();
     SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
     TellScreenSize();
     isHidden = false;
     nextFrame = Clock::now();
@@ -148,6 +157,10 @@ void Window::Present() { SDL_GL_SwapWindow(window); }
 
 void Window::SetSize(int width, int height) {
     if (window) SDL_SetWindowSize(window, width, height);
+}
+
+void Window::SetTextInput(bool wanted) {
+    if (window) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 bool Window::OpenAddress(const std::string& address) {

@@ -31,7 +31,7 @@ std::vector<Entry> entries;     // in the order of drawing, groups and their mem
 std::vector<Drawable*> outermost;
 bool changed;
 uint32_t seenHierarchy;
-int groups;
+std::vector<SortingGroup*> groups;
 
 bool IsStillInOrder() {
     if (changed || seenHierarchy != World::HierarchyVersion()) return false;
@@ -42,11 +42,13 @@ bool IsStillInOrder() {
 
 SortingGroup* FindGroup(Drawable* drawable) {
     Object* object = drawable->object;
-    if (dynamic_cast<SortingGroup*>(drawable)) object = object->Parent();
+    if (auto* own = dynamic_cast<SortingGroup*>(drawable)) {
+        if (own->StandsAlone()) return nullptr;
+        object = object->Parent();
+    }
     for (; object; object = object->Parent())
-        for (Behaviour* behaviour : object->Behaviours())
-            if (auto* group = dynamic_cast<SortingGroup*>(behaviour); group && group->IsActiveAndEnabled())
-                return group;
+        for (SortingGroup* group : groups)
+            if (group->object == object) return group;
     return nullptr;
 }
 }  // namespace
@@ -59,7 +61,7 @@ void SortingGroup::Draw(Batch& batch) { DrawOrder::Draw(_members, batch); }
 void DrawOrder::Add(Drawable* drawable) {
     drawable->_listed = listed.size();
     listed.push_back(drawable);
-    if (dynamic_cast<SortingGroup*>(drawable)) ++groups;
+    if (auto* group = dynamic_cast<SortingGroup*>(drawable)) groups.push_back(group);
     changed = true;
 }
 
@@ -67,7 +69,7 @@ void DrawOrder::Remove(Drawable* drawable) {
     listed.back()->_listed = drawable->_listed;
     listed[drawable->_listed] = listed.back();
     listed.pop_back();
-    if (dynamic_cast<SortingGroup*>(drawable)) --groups;
+    std::erase(groups, drawable);
     changed = true;
 }
 
@@ -82,14 +84,14 @@ void DrawOrder::Update() {
     std::sort(entries.begin(), entries.end());
 
     outermost.clear();
-    if (groups)
-        for (Drawable* drawable : listed)
-            if (auto* group = dynamic_cast<SortingGroup*>(drawable)) group->_members.clear();
+    for (SortingGroup* group : groups) group->_members.clear();
     for (const Entry& entry : entries) {
-        SortingGroup* group = groups ? FindGroup(entry.drawable) : nullptr;
+        SortingGroup* group = groups.empty() ? nullptr : FindGroup(entry.drawable);
         (group ? group->_members : outermost).push_back(entry.drawable);
     }
 }
+
+const std::vector<Drawable*>& DrawOrder::Outermost() { return outermost; }
 
 void DrawOrder::Draw(Batch& batch) { Draw(outermost, batch); }
 

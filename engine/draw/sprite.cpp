@@ -10,7 +10,6 @@
 #include "engine/app.h"
 #include "engine/draw/texture.h"
 #include "engine/log.h"
-#include "engine/reflect/describe_type.h"
 
 namespace json = boost::json;
 
@@ -45,7 +44,11 @@ void Read(const json::value& atlas, const std::string& folder, bool withPictures
         sprite.border = {Number(border, 0), Number(border, 1), Number(border, 2), Number(border, 3)};
         if (!withPictures) continue;
         sprite.texture = pages.at(entry.at("page").to_number<size_t>());
-        if (!sprite.texture) continue;
+        if (!sprite.texture) {
+            sprite.texture = Sprite::StandIn()->texture;
+            sprite.source = {0, 0, 1, 1};
+            continue;
+        }
         const json::value& rect = entry.at("rect");
         float width = float(sprite.texture->Width()), height = float(sprite.texture->Height());
         sprite.source = {Number(rect, 0) / width, Number(rect, 1) / height, Number(rect, 2) / width,
@@ -88,19 +91,4 @@ const Sprite* Sprite::From(const Texture* texture, float unitsPerPixel) {
     sprite.source = {0, 0, 1, 1};
     sprite.size = Vector2{float(texture->Width()), float(texture->Height())} * unitsPerPixel;
     return &sprite;
-}
-
-template <>
-const Type& TypeOf<const Sprite*>() {
-    static const Type* type = [] {
-        auto* named = new NamedType;
-        reflect::SetBasics<const Sprite*>(*named);
-        named->find = [](std::string_view path) -> const void* {
-            if (const Sprite* sprite = Sprite::Find(path)) return sprite;
-            LogError("there is no Sprite ", path);
-            return Sprite::StandIn();
-        };
-        return named;
-    }();
-    return *type;
 }

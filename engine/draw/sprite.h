@@ -2,7 +2,6 @@
 #include <string>
 #include <string_view>
 #include "engine/math/vector.h"
-#include "engine/type.h"
 
 class Texture;
 
@@ -24,7 +23,3 @@ struct Sprite {
 
     static void ReadAtlas(bool withPictures);  // content/art
 };
-
-// Scenes name pictures. A missing one is logged, and the stand-in takes its place.
-template <>
-const Type& TypeOf<const Sprite*>();

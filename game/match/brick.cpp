@@ -39,6 +39,7 @@ void Brick::OnCreated() {
         _lifeText->object->SetLocalAngle(NetworkGameController::IsRotated() ? 180 : 0);
     PaintText(ColorsManager::instance->lifeTextColor);
     SetColorBasedOnLife({});
+    _lastVisibleLife = 0;  // what it showed before it went to the pool is no damage
     UpdateVisuals(nullptr, false);
 }
 

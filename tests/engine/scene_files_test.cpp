@@ -170,7 +170,7 @@ TEST_F(SceneFiles, TellWhereTheyAreWrongAndLoadTheRest) {
         {R"("Launcher": {"square": ""})", {"Launcher.square: Board/Bad has no Square"}},
         {R"("Square": {"size": [1, 2, 3]})", {"Square.size: must be a list of its parts"}},
         {R"("Square": {"tint": "red"})", {"Square._tint: must be a colour"}},
-        {R"("Launcher": {"picture": "brick/normol"})", {"picture brick/normol"}},
+        {R"("Launcher": {"picture": "brick/normol"})", {"Launcher.picture: there is no Sprite brick/normol"}},
         {R"("at": "here")", {"at must be a list of up to three numbers"}},
         {R"("position": [1, 2])", {"an object has no entry position"}},
         {R"("template": "Missing")", {"there is no template Missing"}},
