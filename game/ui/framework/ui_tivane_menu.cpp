@@ -95,7 +95,10 @@ void UITivaneMenuGroup::OnDeInit() {
     }
 }
 
-void UITivaneMenuGroup::OnDestroy() { ScrollRectNested::PageDragging = false; }
+void UITivaneMenuGroup::OnDestroy() {
+    UIGroup::OnDestroy();
+    ScrollRectNested::PageDragging = false;
+}
 
 void UITivaneMenuGroup::Update() {
     if (_menus.empty() || !_camera) return;
