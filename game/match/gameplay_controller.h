@@ -90,6 +90,7 @@ protected:
     Ref<GameplayStatesContainer> _statesContainer;
     Ref<class BaseItemSet> _baseItemSet;
     Ref<class ArenaSet> _arenaSet;
+    Ref<class InitData> _initData;
     Ref<CameraController> _gameplayCamera;
     std::vector<Ref<GameplayState>> _states;
     Ref<GameplayState> _currentState;
@@ -105,7 +106,6 @@ protected:
     std::string _gameId;
 
 private:
-    Ref<class InitData> _initData;
     Ref<Object> _playerControllerBottomTemplate, _playerControllerTopTemplate;
     std::vector<Ref<PlayerController>> _players;
     int _currentStateIndex = 0;
@@ -114,6 +114,6 @@ private:
     GameplayState* GetState(const std::type_info& type) const;
 
     BOOST_DESCRIBE_CLASS(GameplayController, (Behaviour), (),
-                         (_statesContainer, _baseItemSet, _arenaSet, _gameplayCamera),
-                         (_initData, _playerControllerBottomTemplate, _playerControllerTopTemplate))
+                         (_statesContainer, _baseItemSet, _arenaSet, _initData, _gameplayCamera),
+                         (_playerControllerBottomTemplate, _playerControllerTopTemplate))
 };
