@@ -96,7 +96,11 @@ protected:
     Ref<GameplayState> _currentState;
     Ref<GridController> _grid;
     Ref<PlayerController> _startingPlayer, _localPlayerController, _currentPlayer;
-    std::vector<Ref<ArenaObject>> _toBeDestroyed;
+    struct Doomed {
+        Ref<ArenaObject> object;
+        int id;  // it may have died and come back from the pool since
+    };
+    std::vector<Doomed> _toBeDestroyed;
     int _currentWave = 1, _currentTurn = 1;
     bool _gameEnded = false, _gameStarted = false;
     DateTime _startTime, _endTime;

@@ -17,9 +17,9 @@ TEST_F(Aiming, PullsLikeASlingshot) {
         float angle;
         bool isArmed;
     } cases[] = {
-        {{0, -200}, 0, true},      {{-200, 0}, -90, true},  {{200, 0}, 90, true},
-        {{-200, -200}, -45, true}, {{200, -200}, 45, true}, {{0, -90}, 0, true},
-        {{0, -89}, 0, false},  // shorter than 4.5 % of the height
+        {{0, -200}, 0, true},      {{-200, 0}, -90, true},     {{200, 0}, 90, true},
+        {{-200, -200}, -45, true}, {{200, -200}, 45, true},    {{0, -90}, 0, true},
+        {{0, -89}, 0, false},                                   // shorter than 4.5 % of the height
         {{200, 29}, 98.25f, true}, {{200, 30}, 98.53f, false},  // 3 % of the width above the press
     };
     for (auto [pull, angle, isArmed] : cases) {
@@ -175,7 +175,8 @@ TEST_F(Aiming, RefusesWhatIsNoAimOfAPeer) {
     EXPECT_EQ(top->shootHandler->Status(), ShootState::CanShoot) << "it is not its turn";
     top->OnTurnStart(false, 0.0f);  // keeps the bot still
     top->dragHandler->StopDrag();
-    for (NetworkMove move : {NetworkMove{nan, 100, true, true}, {10, INFINITY, true, true}, {10, -1, true, true}})
+    for (NetworkMove move :
+         {NetworkMove{nan, 100, true, true}, {10, INFINITY, true, true}, {10, -1, true, true}})
         top->dragHandler->ApplyNetworkInput(move);
     top->shootHandler->MakeNetworkShoot(nan);
     EXPECT_FALSE(top->dragHandler->IsDragging());

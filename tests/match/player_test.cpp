@@ -14,7 +14,8 @@ struct SetClock : TimeProviderWithError {
 
 TEST_F(Player, LosesAndRegainsHealth) {
     std::vector<std::string> told;
-    bottom->onHealthValueChanged.Add(bottom, [&](PlayerController*, int health) { told.push_back(ToText(health)); });
+    bottom->onHealthValueChanged.Add(bottom,
+                                     [&](PlayerController*, int health) { told.push_back(ToText(health)); });
     Referable listener;
     PlayerController::onAnyHealthValueChanged.Add(&listener, [&](PlayerController*, int before, int after) {
         told.push_back(Concat(before, ">", after));
@@ -72,12 +73,14 @@ TEST_F(Player, BringsBallsOfBothItsItems) {
 
 TEST_F(Player, SpeaksForFiveSeconds) {
     std::vector<std::string> told;
-    bottom->Info->onBindingUpdate.Add(bottom, [&](const ObservableMessage& message) { told.push_back(message.name); });
+    bottom->Info->onBindingUpdate.Add(
+        bottom, [&](const ObservableMessage& message) { told.push_back(message.name); });
     bottom->ReceiveMessage("no such text");
     EXPECT_TRUE(bottom->Info->ShowEmoticon());
     Frames(10, 0.51);
     EXPECT_FALSE(bottom->Info->ShowEmoticon());
-    EXPECT_EQ(told, (std::vector<std::string>{"Emotikon", "SpeechBubbleInGameText", "ShowEmotikon", "ShowEmotikon"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"Emotikon", "SpeechBubbleInGameText", "ShowEmotikon",
+                                              "ShowEmotikon"}));
 }
 
 TEST(GameTimer, TellsTheTimesOfATurnOnce) {
