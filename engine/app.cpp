@@ -13,6 +13,8 @@
 #include "engine/resources.h"
 #include "engine/routine.h"
 #include "engine/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/event_system.h"
 #include "engine/window.h"
 #include "engine/world.h"
 
@@ -100,11 +102,12 @@ void App::Frame(double seconds) {
     World::RunSceneOperations();
     RunFixedSteps();
     World::EarlyUpdate();
-    // The interface's pointer events belong here.
+    EventSystem::Update();
     World::Update();
     Routines::ResumeFrame();
     Tweens::Advance();
     World::LateUpdate();
+    Canvas::LayOutNow();
     Drawing::DrawFrame();
     Routines::ResumeEndOfFrame();
     World::DestroyPending();
@@ -124,6 +127,7 @@ void App::Run() {
 void App::Stop() {
     World::TellQuit();
     World::Clear();
+    EventSystem::Clear();
     Prefs::Save();
     Resources::Clear();
     Tweens::Clear();

@@ -36,6 +36,8 @@ Switch buttons[3];
 
 constexpr long mouse = -1;  // counts as a finger while its left button is down
 Vector2 pointer;
+bool hasMouse;
+std::string typed, fedText;
 float wheel, fedWheel;
 int screenWidth = 1080, screenHeight = 1920;
 float dotsPerInch = 160;
@@ -81,7 +83,9 @@ bool Input::IsButtonDown(PointerButton button) { return buttons[int(button)].dow
 bool Input::IsButtonHeld(PointerButton button) { return buttons[int(button)].held; }
 bool Input::IsButtonUp(PointerButton button) { return buttons[int(button)].up; }
 Vector2 Input::PointerPosition() { return pointer; }
+bool Input::HasMouse() { return hasMouse; }
 float Input::Wheel() { return wheel; }
+const std::string& Input::TypedText() { return typed; }
 
 bool Input::IsKeyDown(std::string_view key) {
     auto at = keys.find(key);
@@ -97,9 +101,10 @@ int Input::ScreenHeight() { return screenHeight; }
 float Input::DotsPerInch() { return dotsPerInch; }
 
 void Input::FeedTouch(long systemId, TouchPhase phase, Vector2 position) {
+    hasMouse = systemId == mouse;
     Finger* finger = FindPressing(systemId);
     if (!finger && phase == TouchPhase::Began)
-        finger = &fingers.emplace_back(Finger{systemId, {-1, TouchPhase::Began, position}});
+        finger = &fingers.emplace_back(Finger{systemId, {-1, TouchPhase::Began, position, hasMouse}});
     if (!finger) return;
     finger->position = position;
     finger->isLifted = phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
@@ -121,6 +126,8 @@ void Input::FeedButton(PointerButton button, bool down) {
 void Input::FeedWheel(float steps) { fedWheel += steps; }
 
 void Input::FeedKey(std::string_view key, bool down) { keys[std::string(key)].Feed(down); }
+
+void Input::FeedText(std::string_view text) { fedText += text; }
 
 void Input::SetScreen(int width, int height, float dots) {
     screenWidth = width;
@@ -144,4 +151,6 @@ void Input::BeginFrame() {
     for (Switch& button : buttons) button.Show();
     for (auto& [name, key] : keys) key.Show();
     wheel = std::exchange(fedWheel, 0);
+    typed.swap(fedText);
+    fedText.clear();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 #include <vector>
 #include "engine/math/vector.h"
@@ -9,6 +10,7 @@ struct Touch {
     int id;  // the lowest number that was free when it began, from 0
     TouchPhase phase;
     Vector2 position;  // pixels from the lower left corner of the screen
+    bool isMouse = false;
 };
 
 enum class PointerButton { Left, Right, Middle };
@@ -22,10 +24,12 @@ public:
     static bool IsButtonHeld(PointerButton button = PointerButton::Left);  // also in the frame it went down
     static bool IsButtonUp(PointerButton button = PointerButton::Left);
     static Vector2 PointerPosition();
+    static bool HasMouse();  // the pointer was moved by a mouse: it is over something without being down
     static float Wheel();
     // Keys by name: "Escape" (the back key), "Return", "A", "F1".
     static bool IsKeyDown(std::string_view key);
     static bool IsKeyUp(std::string_view key);
+    static const std::string& TypedText();  // in this frame, as it would stand in a text
 
     static int ScreenWidth();  // pixels
     static int ScreenHeight();
@@ -38,6 +42,7 @@ public:
     static void FeedButton(PointerButton button, bool down);
     static void FeedWheel(float steps);
     static void FeedKey(std::string_view key, bool down);
+    static void FeedText(std::string_view typed);
     static void SetScreen(int width, int height, float dotsPerInch = 160);
     static void CancelTouches();
 

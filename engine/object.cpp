@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "engine/log.h"
 #include "engine/physics/collider.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/world.h"
 
 Object* Object::Create(std::string name, Object* parent, Scene* scene) {
@@ -66,6 +67,7 @@ void Object::SetParent(Object* parent, bool keepWorldPose) {
         SetAngle(angle);
         SetPosition(position);
     }
+    if (_rect) _rect->Reshape(keepWorldPose);
     UpdateActive();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/math/vector.h"
 
 class Collider;
+class RectTransform;
 class Scene;
 
 // One thing in a scene: a name, a place, children, and the behaviours that make it what it is.
@@ -59,6 +60,7 @@ public:
     std::vector<T*> FindAllInChildren(bool includeInactive = false) const;
     Behaviour* Add(const BehaviourClass& behaviourClass);
     const std::vector<Behaviour*>& Behaviours() const { return _behaviours; }
+    RectTransform* Rect() const { return _rect; }  // its place on a canvas; none in the world
 
     // Hierarchy.
     Object* Parent() const { return _parent; }
@@ -107,6 +109,7 @@ private:
     mutable uint32_t _placeVersion = 0;
     uint32_t _hierarchyPlace = 0;
     mutable bool _placeChanged = true;
+    RectTransform* _rect = nullptr;
     Collider* _colliders = nullptr;  // the enabled ones: they are told when the place changes
     bool _activeSelf = true;
     bool _activeInHierarchy = false;

@@ -9,6 +9,7 @@
 #include "engine/reflect/value_reader.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/world.h"
 
 namespace json = boost::json;
@@ -212,6 +213,7 @@ private:
     void ReadEntry(std::string_view key, const json::value& entry, Object& object) {
         if (key.empty() || (key[0] >= 'A' && key[0] <= 'Z')) return ReadBehaviours(key, entry, object);
         if (key == "template") return;
+        if (key == "rect") return ReadRect(entry, object);
         if (key == "children") {
             if (!entry.is_array()) return LogError("children must be a list");
             std::vector<Object*> present = object.Children();
@@ -241,6 +243,81 @@ private:
         } else {
             LogError("an object has no entry ", key, " with the value ", TextOf(entry));
         }
+    }
+
+    // See scene_file.h for what it may hold. What is left out stays as it was.
+    void ReadRect(const json::value& entry, Object& object) {
+        if (!entry.is_object()) return LogError("rect must be in braces, not ", TextOf(entry));
+        RectTransform& rect = *object.GetOrAdd<RectTransform>();
+        const json::object& parts = entry.get_object();
+        if (const json::value* anchor = parts.if_contains("anchor")) ReadAnchor(*anchor, rect);
+        Vector2 position = rect.AnchoredPosition(), size = rect.SizeDelta();
+        for (const auto& [key, part] : parts) {
+            float n[4] = {};
+            if (key == "anchor") continue;
+            if (key == "pivot" && ReadNumbers(key, part, n, 2)) rect.SetPivot({n[0], n[1]});
+            if (key == "at" && ReadNumbers(key, part, n, 2)) position = {n[0], n[1]};
+            if (key == "size" && ReadNumbers(key, part, n, 2)) size = {n[0], n[1]};
+        }
+        // Margins depend on the pivot.
+        auto stretch = [&](float Vector2::*axis, float low, float high) {
+            Vector2 min = rect.AnchorMin(), max = rect.AnchorMax();
+            min.*axis = 0;
+            max.*axis = 1;
+            rect.SetAnchors(min, max);
+            size.*axis = -low - high;
+            position.*axis = low * (1 - rect.Pivot().*axis) - high * rect.Pivot().*axis;
+        };
+        for (const auto& [key, part] : parts) {
+            float n[4] = {};
+            if (key == "stretch") {
+                if (!ReadNumbers(key, part, n, 4)) continue;
+                stretch(&Vector2::x, n[0], n[2]);
+                stretch(&Vector2::y, n[1], n[3]);
+            } else if (key == "stretchX" || key == "stretchY") {
+                if (ReadNumbers(key, part, n, 2))
+                    stretch(key == "stretchX" ? &Vector2::x : &Vector2::y, n[0], n[1]);
+            } else if (key != "anchor" && key != "pivot" && key != "at" && key != "size") {
+                LogError("a rect has no entry ", std::string_view(key));
+            }
+        }
+        rect.SetSizeDelta(size);
+        rect.SetAnchoredPosition(position);
+    }
+
+    // "topLeft": a point of the parent, and the same one of the rect itself. Numbers are anchors alone.
+    static void ReadAnchor(const json::value& anchor, RectTransform& rect) {
+        if (anchor.is_array()) {
+            float n[4] = {};
+            bool isPoint = anchor.get_array().size() == 2;
+            if (ReadNumbers("anchor", anchor, n, isPoint ? 2 : 4))
+                rect.SetAnchors({n[0], n[1]}, isPoint ? Vector2{n[0], n[1]} : Vector2{n[2], n[3]});
+            return;
+        }
+        struct Named {
+            std::string_view name;
+            Vector2 point;
+        };
+        static constexpr Named known[] = {
+            {"center", {0.5f, 0.5f}}, {"top", {0.5f, 1}},     {"bottom", {0.5f, 0}},
+            {"left", {0, 0.5f}},      {"right", {1, 0.5f}},   {"topLeft", {0, 1}},
+            {"topRight", {1, 1}},     {"bottomLeft", {0, 0}}, {"bottomRight", {1, 0}}};
+        for (const Named& named : known) {
+            if (!anchor.is_string() || named.name != std::string_view(anchor.get_string())) continue;
+            rect.SetAnchors(named.point, named.point);
+            return rect.SetPivot(named.point);
+        }
+        LogError("anchor must be center, top, topLeft and so on, or 2 or 4 numbers, not ", TextOf(anchor));
+    }
+
+    static bool ReadNumbers(std::string_view key, const json::value& entry, float* numbers, size_t count) {
+        bool fits = entry.is_array() && entry.get_array().size() == count;
+        for (size_t i = 0; fits && i < count; ++i) {
+            fits = entry.get_array()[i].is_number();
+            if (fits) numbers[i] = entry.get_array()[i].to_number<float>();
+        }
+        if (!fits) LogError(key, " must be a list of ", count, " numbers, not ", TextOf(entry));
+        return fits;
     }
 
     // A template's child that the file changes. Each is changed once: a second entry of the same name means

@@ -22,6 +22,13 @@ class Asset;
 //   "#Text" for one behaviour among several that would fit. "template:Bricks/Normal" is a template.
 // - Assets, sprites and the like go by their own paths, enumerations by name, colours as "#rrggbb" or
 //   "#rrggbbaa", vectors as lists. Private members are open, too, and their underscore may be left out.
+// - On a canvas, "rect" says where the object stands, in canvas units:
+//     {"at": [0, 40], "size": [800, 600]}: from the middle of its parent;
+//     {"anchor": "top", "at": [0, -20], "size": [800, 200]}: its upper edge is 20 below the parent's;
+//     {"stretch": [20, 0, 20, 0]}: fills the parent but for margins, left, bottom, right and top;
+//     {"anchor": "bottom", "stretchX": [0, 0], "size": [0, 220]}: a bar. "stretchY" is the other way.
+//   An anchor may also be numbers, [x, y] or [left, bottom, right, top] in shares of the parent, and "pivot"
+//   a point of its own.
 //
 // What is wrong in a file is logged with its place, and left out; the rest is still read.
 

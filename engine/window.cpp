@@ -91,6 +91,7 @@ void Handle(const SDL_Event& event) {
         case SDL_FINGERUP: return FeedTouch(event.tfinger, TouchPhase::Ended);
         case SDL_KEYDOWN:
         case SDL_KEYUP: return FeedKey(event.key);
+        case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
     }
 }
 
@@ -130,6 +131,7 @@ void Window::Open(const std::string& title, int width, int height) {
     context = SDL_GL_CreateContext(window);
     if (!context) Fail();
     SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
     TellScreenSize();
     isHidden = false;
     nextFrame = Clock::now();
@@ -155,6 +157,10 @@ void Window::Present() { SDL_GL_SwapWindow(window); }
 
 void Window::SetSize(int width, int height) {
     if (window) SDL_SetWindowSize(window, width, height);
+}
+
+void Window::SetTextInput(bool wanted) {
+    if (window) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 bool Window::OpenAddress(const std::string& address) {

@@ -11,6 +11,7 @@ public:
     static bool HandleEvents();
     static void Present();  // shows what was drawn
     static void SetSize(int width, int height);
+    static void SetTextInput(bool wanted);  // shows the keyboard, where it is on the screen
     // In the browser, http and https only; others are refused with a logged error.
     static bool OpenAddress(const std::string& address);
 };

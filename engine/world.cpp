@@ -3,6 +3,7 @@
 #include <deque>
 #include "engine/log.h"
 #include "engine/scene_file.h"
+#include "engine/ui/rect_transform.h"
 
 namespace {
 // An error in a hook ends that hook alone.
@@ -96,6 +97,10 @@ Behaviour* Object::Add(const BehaviourClass& behaviourClass) {
     behaviour->object = this;
     behaviour->_class = &behaviourClass;
     _behaviours.push_back(behaviour);
+    if (&behaviourClass == &BehaviourClassOf<RectTransform>()) {
+        _rect = static_cast<RectTransform*>(behaviour);
+        _rect->Reshape();
+    }
     if (_activeInHierarchy) {
         World::Wake(behaviour);
         World::UpdateRunning(behaviour);
@@ -252,6 +257,7 @@ void World::DestroyPending() {
         Routines::StopAll(behaviour);
         if (behaviour->_awake) Guard(behaviour, "OnDestroy", [&] { behaviour->OnDestroy(); });
         std::erase(behaviour->object->_behaviours, behaviour);
+        if (behaviour->object->_rect == behaviour) behaviour->object->_rect = nullptr;
         behaviour->Expire();
         forgotten.push_back(behaviour);
     }

@@ -10,24 +10,19 @@ constexpr size_t usualQuads = 8192;  // more than a busy frame has, so that its 
 
 uint8_t ToByte(float share) { return uint8_t(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
-struct Cut {
-    float place, source;
-};
+}  // namespace
 
-// Where the three parts of a sliced picture begin and end along one axis. When there is no room for the
-// borders, they shrink.
 void Slice(Cut (&cuts)[4], float from, float length, float sourceFrom, float sourceLength, float borderFrom,
-           float borderTo, float size) {
+           float borderTo, float size, float unitsPerUnit) {
     float direction = length < 0 ? -1.0f : 1.0f;
-    float borders = (borderFrom + borderTo) / unitsPerWorldUnit;
+    float borders = (borderFrom + borderTo) / unitsPerUnit;
     float fit = borders > std::abs(length) ? std::abs(length) / borders : 1;
-    float scale = direction * fit / unitsPerWorldUnit;
+    float scale = direction * fit / unitsPerUnit;
     cuts[0] = {from, sourceFrom};
     cuts[1] = {from + borderFrom * scale, sourceFrom + sourceLength * borderFrom / size};
     cuts[2] = {from + length - borderTo * scale, sourceFrom + sourceLength * (1 - borderTo / size)};
     cuts[3] = {from + length, sourceFrom + sourceLength};
 }
-}  // namespace
 
 Pixel PackColor(Color color, const Material* material) {
     float alpha = std::clamp(color.a, 0.0f, 1.0f);
@@ -38,20 +33,41 @@ Pixel PackColor(Color color, const Material* material) {
 
 void Batch::Begin(const View& view) {
     _view = view;
-    _vertices.clear();
-    _vertices.reserve(usualQuads * 4);
-    _runs.clear();
-    Vector2 across = view.right * view.halfSize.x, along = view.Up() * view.halfSize.y;
-    Vector2 reach{std::abs(across.x) + std::abs(along.x), std::abs(across.y) + std::abs(along.y)};
-    _lowest = view.center - reach;
-    _highest = view.center + reach;
+    _quads.Clear();
+    _quads.vertices.reserve(usualQuads * 4);
+    _clippings.clear();
+    FindCorners({0, 0, 2 * view.halfSize.x / view.pixel, 2 * view.halfSize.y / view.pixel});
 }
 
-Batch::Vertex* Batch::Add(const Texture* texture, size_t quads) {
-    size_t first = _vertices.size();
-    if (_runs.empty() || _runs.back().texture != texture) _runs.push_back({texture, first / 4});
-    _vertices.resize(first + quads * 4);
-    return &_vertices[first];
+void Batch::FindCorners(const Rect& pixels) {
+    Vector2 half = Vector2{pixels.width, pixels.height} * (_view.pixel / 2);
+    Vector2 offset = pixels.Center() * _view.pixel - _view.halfSize;
+    Vector2 center = _view.center + _view.right * offset.x + _view.Up() * offset.y;
+    Vector2 across = _view.right * half.x, along = _view.Up() * half.y;
+    Vector2 reach{std::abs(across.x) + std::abs(along.x), std::abs(across.y) + std::abs(along.y)};
+    _lowest = center - reach;
+    _highest = center + reach;
+}
+
+void Batch::Clip(const Rect* pixels) {
+    Rect whole{0, 0, 2 * _view.halfSize.x / _view.pixel, 2 * _view.halfSize.y / _view.pixel};
+    _clippings.push_back({pixels ? *pixels : whole, _quads.vertices.size() / 4, pixels != nullptr});
+    FindCorners(_clippings.back().pixels);
+}
+
+Vector2 Batch::ToPixels(Vector2 world) const {
+    Vector2 offset = world - _view.center;
+    return (Vector2{Dot(offset, _view.right), Dot(offset, _view.Up())} + _view.halfSize) / _view.pixel;
+}
+
+Batch::Vertex* Batch::Add(const Texture* texture, size_t quads) { return _quads.Add(texture, quads); }
+
+void Batch::Add(const Quads& quads) {
+    size_t first = _quads.vertices.size();
+    for (const Run& run : quads.runs)
+        if (_quads.runs.empty() || _quads.runs.back().texture != run.texture)
+            _quads.runs.push_back({run.texture, first / 4 + run.firstQuad});
+    _quads.vertices.insert(_quads.vertices.end(), quads.vertices.begin(), quads.vertices.end());
 }
 
 void Batch::AddSprite(const Sprite& sprite, const Matrix& space, Rect area, Color color,
@@ -77,9 +93,10 @@ void Batch::AddSprite(const Sprite& sprite, const Matrix& space, Rect area, Colo
         return;
     }
     Cut columns[4], rows[4];
-    Slice(columns, area.x, area.width, source.x, source.width, border.left, border.right, sprite.size.x);
+    Slice(columns, area.x, area.width, source.x, source.width, border.left, border.right, sprite.size.x,
+          unitsPerWorldUnit);
     Slice(rows, area.y, area.height, source.y + source.height, -source.height, border.bottom, border.top,
-          sprite.size.y);
+          sprite.size.y, unitsPerWorldUnit);
     Vertex* v = Add(sprite.texture, 9);
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)

@@ -1,10 +1,11 @@
 #pragma once
 #include <vector>
-#include "engine/draw/texture.h"
+#include "engine/draw/quads.h"
 #include "engine/layers.h"
 #include "engine/math/matrix.h"
 #include "engine/math/vector.h"
 
+class Camera;
 class Material;
 struct Sprite;
 
@@ -15,22 +16,17 @@ struct View {
     Vector2 halfSize{5.4f, 9.6f};
     float pixel = 0.01f;  // world units
     LayerMask layers = everyLayer;
+    const Camera* camera = nullptr;
 
     Vector2 Up() const { return {-right.y, right.x}; }
 };
 
-// What is drawn through one camera: a list of quads, cut only where the texture changes. Additive light is a
-// colour without alpha here, and so needs no cut.
+// What is drawn through one camera: a list of quads, cut only where the texture or the clipping changes.
+// Additive light is a colour without alpha here, and so needs no cut.
 class Batch {
 public:
-    struct Vertex {
-        Vector2 position, source;
-        Pixel color;  // multiplied with its alpha
-    };
-    struct Run {  // of quads with one texture
-        const Texture* texture;
-        size_t firstQuad;
-    };
+    using Vertex = Quads::Vertex;
+    using Run = Quads::Run;
 
     void Begin(const View& view);
     const View& GetView() const { return _view; }
@@ -39,21 +35,43 @@ public:
                lowest.y <= _highest.y;
     }
 
+    // What follows is seen only in this box of the screen: pixels from the lower left of the view. None ends
+    // it.
+    void Clip(const Rect* pixels);
+    Vector2 ToPixels(Vector2 world) const;
+
     // Room for quads, 4 vertices each: lower left, lower right, upper left, upper right.
     Vertex* Add(const Texture* texture, size_t quads = 1);
+    void Add(const Quads& quads);
 
     // A picture over an area of a space; with `sliced` its borders keep their size.
     void AddSprite(const Sprite& sprite, const Matrix& space, Rect area, Color color,
                    const Material* material = nullptr, bool sliced = false);
 
-    const std::vector<Vertex>& Vertices() const { return _vertices; }
-    const std::vector<Run>& Runs() const { return _runs; }
+    const std::vector<Vertex>& Vertices() const { return _quads.vertices; }
+    const std::vector<Run>& Runs() const { return _quads.runs; }
+    struct Clipping {
+        Rect pixels;
+        size_t firstQuad;  // until the next one begins
+        bool isOn;
+    };
+    const std::vector<Clipping>& Clippings() const { return _clippings; }
 
 private:
     View _view;
     Vector2 _lowest, _highest;  // corners of the upright box around the view
-    std::vector<Vertex> _vertices;
-    std::vector<Run> _runs;
+    Quads _quads;
+    std::vector<Clipping> _clippings;
+
+    void FindCorners(const Rect& pixels);
 };
+
+// Where the three parts of a sliced picture begin and end along one axis. When there is no room for the
+// borders, they shrink.
+struct Cut {
+    float place, source;
+};
+void Slice(Cut (&cuts)[4], float from, float length, float sourceFrom, float sourceLength, float borderFrom,
+           float borderTo, float size, float unitsPerUnit);
 
 Pixel PackColor(Color color, const Material* material = nullptr);

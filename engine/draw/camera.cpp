@@ -33,6 +33,7 @@ Rect Camera::PixelRect() const {
 View Camera::GetView() const {
     Rect pixels = PixelRect();
     View view;
+    view.camera = this;
     view.center = object->Position();
     view.right = Vector2(object->Right()).Normalized();
     view.pixel = pixels.height > 0 ? 2 * halfHeight / pixels.height : 0;

@@ -42,7 +42,10 @@ bool IsStillInOrder() {
 
 SortingGroup* FindGroup(Drawable* drawable) {
     Object* object = drawable->object;
-    if (dynamic_cast<SortingGroup*>(drawable)) object = object->Parent();
+    if (auto* own = dynamic_cast<SortingGroup*>(drawable)) {
+        if (own->StandsAlone()) return nullptr;
+        object = object->Parent();
+    }
     for (; object; object = object->Parent())
         for (SortingGroup* group : groups)
             if (group->object == object) return group;
@@ -87,6 +90,8 @@ void DrawOrder::Update() {
         (group ? group->_members : outermost).push_back(entry.drawable);
     }
 }
+
+const std::vector<Drawable*>& DrawOrder::Outermost() { return outermost; }
 
 void DrawOrder::Draw(Batch& batch) { Draw(outermost, batch); }
 

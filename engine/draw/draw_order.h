@@ -13,4 +13,5 @@ public:
     static void Update();  // before the cameras of a frame draw
     static void Draw(Batch& batch);
     static void Draw(const std::vector<Drawable*>& drawables, Batch& batch);
+    static const std::vector<Drawable*>& Outermost();  // those in no group, back to front
 };

@@ -95,7 +95,25 @@ void PointTo(size_t firstQuad) {
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, size, at(offsetof(Batch::Vertex, color)));
 }
 
-void Send(const Batch& batch) {
+struct PixelBox {
+    int left, bottom, right, top;
+};
+
+PixelBox Rounded(const Rect& rect) {
+    auto round = [](float value) { return int(std::lround(value)); };
+    return {round(rect.x), round(rect.y), round(rect.x + rect.width), round(rect.y + rect.height)};
+}
+
+void SetScissor(const Rect& pixels, const PixelBox& screen) {
+    PixelBox box = Rounded(pixels);
+    int left = std::clamp(screen.left + box.left, screen.left, screen.right);
+    int bottom = std::clamp(screen.bottom + box.bottom, screen.bottom, screen.top);
+    int right = std::clamp(screen.left + box.right, left, screen.right);
+    int top = std::clamp(screen.bottom + box.top, bottom, screen.top);
+    glScissor(left, bottom, right - left, top - bottom);
+}
+
+void Send(const Batch& batch, const PixelBox& screen) {
     const View& view = batch.GetView();
     Vector2 right = view.right / view.halfSize.x, up = view.Up() / view.halfSize.y;
     glUniform2f(centerUniform, view.center.x, view.center.y);
@@ -104,13 +122,19 @@ void Send(const Batch& batch) {
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof vertices[0]), vertices.data(),
                  GL_STREAM_DRAW);
     const auto& runs = batch.Runs();
+    const auto& clippings = batch.Clippings();
+    size_t clipping = 0;
     for (size_t i = 0; i < runs.size(); ++i) {
         size_t end = i + 1 < runs.size() ? runs[i + 1].firstQuad : vertices.size() / 4;
         runs[i].texture->Bind();
-        for (size_t quad = runs[i].firstQuad; quad < end; quad += mostQuads) {
+        for (size_t quad = runs[i].firstQuad; quad < end;) {
+            while (clipping < clippings.size() && clippings[clipping].firstQuad <= quad)
+                SetScissor(clippings[clipping++].pixels, screen);
+            size_t next = std::min(end, quad + mostQuads);
+            if (clipping < clippings.size()) next = std::min(next, clippings[clipping].firstQuad);
             PointTo(quad);
-            glDrawElements(GL_TRIANGLES, GLsizei(std::min(end - quad, mostQuads) * 6), GL_UNSIGNED_SHORT,
-                           nullptr);
+            glDrawElements(GL_TRIANGLES, GLsizei((next - quad) * 6), GL_UNSIGNED_SHORT, nullptr);
+            quad = next;
         }
     }
 }
@@ -124,11 +148,10 @@ void DrawCameras() {
     for (const Camera* camera : Camera::All()) {
         Rect rect = camera->PixelRect();
         if (rect.width < 1 || rect.height < 1) continue;
-        int left = int(std::lround(rect.x)), bottom = int(std::lround(rect.y));
-        int width = int(std::lround(rect.x + rect.width)) - left;
-        int height = int(std::lround(rect.y + rect.height)) - bottom;
-        glViewport(left, bottom, width, height);
-        glScissor(left, bottom, width, height);
+        PixelBox screen = Rounded(rect);
+        int width = screen.right - screen.left, height = screen.top - screen.bottom;
+        glViewport(screen.left, screen.bottom, width, height);
+        glScissor(screen.left, screen.bottom, width, height);
         if (camera->clears) {
             const Color& color = camera->background;
             glClearColor(color.r, color.g, color.b, 1);
@@ -136,7 +159,7 @@ void DrawCameras() {
         }
         batch.Begin(camera->GetView());
         DrawOrder::Draw(batch);
-        Send(batch);
+        Send(batch, screen);
     }
 }
 }  // namespace

@@ -7,8 +7,9 @@
 class SortingGroup : public Drawable {
 public:
     void Draw(Batch& batch) override;
+    virtual bool StandsAlone() const { return false; }  // never a member of another group
 
-private:
+protected:
     friend class DrawOrder;
     std::vector<Drawable*> _members;  // back to front, as of this frame
 

@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "engine/object.h"
 #include "engine/reflect/type_info.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/world.h"
 
 namespace {
@@ -164,6 +165,7 @@ Object* Object::CopyAsleep(Object* parent, Scene* scene) const {
     }
     if (!scene && _scene != &World::Templates()) scene = _scene;
     World::Attach(copy, parent, parent ? parent->_scene : scene);
+    if (copy->_rect) copy->_rect->Reshape();
     return copy;
 }
 

@@ -4,7 +4,9 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/font.h"
 #include "engine/draw/glyph_cache.h"
+#include "engine/draw/sprite.h"
 #include "engine/object.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 
 namespace {
@@ -12,41 +14,18 @@ constexpr float unitsPerWorldUnit = 100;
 constexpr float largestSize = 600;  // pixels of an em: larger letters are enlarged pictures
 constexpr float subpixelSize =
     40;  // pixels: smaller letters sit on quarters of a pixel, larger ones on halves
-
-struct Line {
-    size_t begin, end;  // of the letters
-    float from, to;     // ems
-};
-
-// Splits the letters of a paragraph where the width (ems) is exceeded: after a blank, or inside a word that
-// is longer than a line.
-void Break(std::string_view paragraph, const std::vector<Font::Letter>& letters, size_t first, float length,
-           float width, std::vector<Line>& lines) {
-    Line line{first, first, 0, 0};
-    size_t wordBegin = first;  // the last place for a break
-    float wordFrom = 0, wordsTo = 0;
-    for (size_t i = first; i < letters.size(); ++i) {
-        float to = i + 1 < letters.size() ? letters[i + 1].x : length;
-        if (paragraph[letters[i].byte] == ' ') {
-            wordsTo = letters[i].x;
-            wordBegin = i + 1;
-            wordFrom = to;
-        } else if (width > 0 && to - line.from > width && i > line.begin) {
-            bool hasWords = wordBegin > line.begin;
-            line.end = hasWords ? wordBegin : i;
-            line.to = hasWords ? wordsTo : letters[i].x;
-            lines.push_back(line);
-            line.begin = wordBegin = line.end;
-            line.from = wordFrom = hasWords ? wordFrom : letters[i].x;
-        }
-    }
-    line.end = letters.size();
-    line.to = length;
-    lines.push_back(line);
-}
+constexpr float iconHeight = 1.15f;  // of a letter's size
+constexpr float iconGap = 0.04f;     // beside it
 
 // A scale that is about right for a text that grows or shrinks: few, so that it is not drawn in every size.
 float Rounded(float scale) { return std::exp2(std::ceil(std::log2(scale) * 3) / 3); }
+
+float IconWidth(const Sprite& icon, float size) {
+    return size * (iconHeight * icon.size.x / std::max(icon.size.y, 1.f) + 2 * iconGap);
+}
+
+// Canvas units of the object's own space.
+float UnitsOf(const Text& text) { return text.object->Rect() ? 1 : unitsPerWorldUnit; }
 
 Vector2 OnWholePixel(Vector2 world, const View& view) {
     Vector2 corner = view.center - view.right * view.halfSize.x - view.Up() * view.halfSize.y;
@@ -62,58 +41,206 @@ Vector2 Lettering::Measure(const Text& text) {
     return _extent;
 }
 
-void Lettering::LayOut(const Text& text) {
-    if (text.size == _size && text.width == _width && int(text.align) == _align && text.GetText() == _text &&
-        text.font == _fontName)
-        return;
+float Lettering::NaturalWidth(const Text& text) {
+    LayOut(text);
+    return _naturalWidth;
+}
+
+Lettering::Frame Lettering::FrameOf(const Text& text) {
+    const RectTransform* place = text.object->Rect();
+    if (!place) return {{}, text.width, int(text.align), int(TextHeight::Middle)};
+    const Padding& margins = text.margins;
+    Rect area = place->GetRect();
+    area = {area.x + margins.left, area.y + margins.bottom, area.width - margins.left - margins.right,
+            area.height - margins.bottom - margins.top};
+    return {area, text.wraps ? std::max(area.width, 1.f) : 0, int(text.align), int(text.height)};
+}
+
+bool Lettering::LayOut(const Text& text) {
+    Frame frame = FrameOf(text);
+    if (text.size == _size && frame == _frame && text.minSize == _minSize && text.richText == _isRich &&
+        text.GetText() == _text && text.font == _fontName)
+        return false;
+    bool isOther = text.GetText() != _text || text.size != _size || text.richText != _isRich;
     _text = text.GetText();
     _fontName = text.font;
     _size = text.size;
-    _width = text.width;
-    _align = int(text.align);
+    _minSize = text.minSize;
+    _frame = frame;
+    _isRich = text.richText;
     _font = Font::Find(_fontName);
+    if (isOther) {
+        if (_isRich && _text.find('<') != _text.npos) {
+            _rich.Read(_text, _size);
+        } else {
+            _rich.plain = _text;
+            _rich.spans.assign(1, {});
+            _rich.spans[0].end = _text.size();
+        }
+    }
+    LayOut(1);
+    if (_minSize > 0 && _minSize < _size && text.object->Rect()) {
+        auto fits = [&] {
+            return !_breaksWords && _extent.x <= frame.area.width + 0.5f &&
+                   _extent.y <= frame.area.height + 0.5f;
+        };
+        constexpr int steps = 7;  // of halving: a hundredth of the size
+        float fitting = _minSize / _size, tooLarge = 1;
+        if (fits()) return true;
+        for (int i = 0; i < steps; ++i) {
+            float share = (fitting + tooLarge) / 2;
+            LayOut(share);
+            (fits() ? fitting : tooLarge) = share;
+        }
+        LayOut(fitting);
+    }
+    return true;
+}
+
+void Lettering::LayOut(float share) {
     _letters.clear();
+    _links.clear();
     _extent = {};
+    _naturalWidth = 0;
+    _breaksWords = false;
     _cacheVersion = 0;  // the pictures no longer fit
-    if (!_font || _text.empty() || _size <= 0) return;
+    if (!_font || _rich.plain.empty() || _size <= 0) return;
 
-    static std::vector<Font::Letter> letters;  // both kept for their memory
-    static std::vector<Line> lines;
-    letters.clear();
+    static std::vector<Line> lines;  // kept for its memory
     lines.clear();
-    for (size_t begin = 0, end; begin <= _text.size(); begin = end + 1) {
-        end = std::min(_text.find('\n', begin), _text.size());
-        std::string_view paragraph(_text.data() + begin, end - begin);
-        size_t first = letters.size();
-        float length = _font->Shape(paragraph, letters);
-        Break(paragraph, letters, first, length, _width / _size, lines);
+    const std::string& plain = _rich.plain;
+    size_t span = 0;
+    for (size_t begin = 0, end; begin <= plain.size(); begin = end + 1) {
+        end = std::min(plain.find('\n', begin), plain.size());
+        size_t first = _letters.size();
+        float length = AddParagraph(begin, end, span, share);
+        _naturalWidth = std::max(_naturalWidth, length);
+        Break(first, length, lines);
     }
+    Place(lines);
+}
 
-    // Capitals and digits have their middle in the middle of the line.
-    float lineHeight = _font->LineHeight() * _size;
-    float baseline = (float(lines.size()) - 1) / 2 * lineHeight - _font->CapitalHeight() / 2 * _size;
-    for (const Line& line : lines) {
-        float length = (line.to - line.from) * _size;
-        float start = -length * float(_align) / 2 - line.from * _size;
-        for (size_t i = line.begin; i < line.end; ++i)
-            _letters.push_back(
-                {letters[i].glyph, {start + letters[i].x * _size, baseline + letters[i].y * _size}});
-        _extent.x = std::max(_extent.x, length);
-        baseline -= lineHeight;
+// Appends the letters between two places of the plain text, side by side, and returns their length.
+float Lettering::AddParagraph(size_t begin, size_t end, size_t& span, float share) {
+    static std::vector<Font::Letter> shaped;  // kept for its memory
+    float pen = 0;
+    while (begin < end) {
+        while (span + 1 < _rich.spans.size() && _rich.spans[span].end <= begin) ++span;
+        const TextSpan& look = _rich.spans[span];
+        size_t to = std::min(look.end, end);
+        float size = (look.size > 0 ? look.size : _size) * share;
+        if (look.icon) {
+            _letters.push_back({_font, look.icon, 0, false, size, int(span), {pen, 0}});
+            pen += IconWidth(*look.icon, size);
+        } else {
+            const Font* font = look.isBold ? Font::Find("bold") : _font;
+            std::string_view words(&_rich.plain[begin], to - begin);
+            shaped.clear();
+            float length = font->Shape(words, shaped);
+            for (const Font::Letter& letter : shaped)
+                _letters.push_back({font,
+                                    nullptr,
+                                    letter.glyph,
+                                    words[letter.byte] == ' ',
+                                    size,
+                                    int(span),
+                                    {pen + letter.x * size, letter.y * size}});
+            pen += length * size;
+        }
+        begin = to;
     }
-    _extent.y = float(lines.size()) * lineHeight;
+    return pen;
+}
+
+// Splits the letters of a paragraph where the width is exceeded: after a blank, or inside a word that is
+// longer than a line.
+void Lettering::Break(size_t first, float length, std::vector<Line>& lines) {
+    constexpr float rounding = 0.01f;
+    float width = _frame.width;
+    Line line{first, first, 0, 0, 0};
+    size_t wordBegin = first;  // the last place for a break
+    float wordFrom = 0, wordsTo = 0;
+    for (size_t i = first; i < _letters.size(); ++i) {
+        float to = i + 1 < _letters.size() ? _letters[i + 1].at.x : length;
+        if (_letters[i].isBlank) {
+            wordsTo = _letters[i].at.x;
+            wordBegin = i + 1;
+            wordFrom = to;
+        } else if (width > 0 && to - line.from > width + rounding && i > line.begin) {
+            bool hasWords = wordBegin > line.begin;
+            _breaksWords = _breaksWords || !hasWords;
+            line.end = hasWords ? wordBegin : i;
+            line.to = hasWords ? wordsTo : _letters[i].at.x;
+            lines.push_back(line);
+            line.begin = wordBegin = line.end;
+            line.from = wordFrom = hasWords ? wordFrom : _letters[i].at.x;
+        }
+    }
+    line.end = _letters.size();
+    line.to = length;
+    lines.push_back(line);
+}
+
+void Lettering::Place(const std::vector<Line>& lines) {
+    auto sizeOf = [&](const Line& line) {
+        float size = 0;
+        for (size_t i = line.begin; i < line.end; ++i) size = std::max(size, _letters[i].size);
+        return size > 0 ? size : _size;
+    };
+    float height = 0;
+    for (const Line& line : lines) height += _font->LineHeight() * sizeOf(line);
+
+    const Rect& area = _frame.area;
+    float left = area.x + area.width * float(_frame.align) / 2;
+    float top = area.y + area.height - (area.height - height) * float(_frame.height) / 2;
+    for (const Line& line : lines) {
+        float size = sizeOf(line), lineHeight = _font->LineHeight() * size;
+        float length = line.to - line.from;
+        float start = left - length * float(_frame.align) / 2 - line.from;
+        // Capitals and digits have their middle in the middle of the line.
+        float baseline = top - lineHeight / 2 - _font->CapitalHeight() / 2 * size;
+        for (size_t i = line.begin; i < line.end; ++i) {
+            int link = _rich.spans[size_t(_letters[i].span)].link;
+            float from = start + _letters[i].at.x;
+            if (link >= 0) {
+                float to = start + (i + 1 < line.end ? _letters[i + 1].at.x : line.to);
+                _links.push_back({{from, top - lineHeight, to - from, lineHeight}, link});
+            }
+            _letters[i].at = {from, _letters[i].at.y + baseline};
+        }
+        _extent.x = std::max(_extent.x, length);
+        top -= lineHeight;
+    }
+    _extent.y = height;
+}
+
+std::string Lettering::LinkAt(const Text& text, Vector2 local) {
+    LayOut(text);
+    for (const LinkArea& link : _links)
+        if (link.area.Contains(local * UnitsOf(text))) return _rich.links[size_t(link.link)];
+    return {};
 }
 
 void Lettering::AddPictures(Part part, Vector2 offset, float outline, float blur, float scale) {
-    GlyphStyle style{_size * scale, outline * scale, blur * scale, 0};
-    float steps = style.size < subpixelSize ? 4 : 2;
     for (const Letter& letter : _letters) {
         Vector2 pen = (letter.at + offset) * scale;
+        if (letter.icon) {
+            if (part != Part::Letter) continue;
+            float height = letter.size * iconHeight * scale;
+            float middle = letter.font->CapitalHeight() / 2 * letter.size * scale;
+            Vector2 size{height * letter.icon->size.x / std::max(letter.icon->size.y, 1.f), height};
+            Vector2 corner = pen + Vector2{iconGap * letter.size * scale, middle - height / 2};
+            _pictures.push_back({nullptr, letter.icon, corner, size, part, letter.span});
+            continue;
+        }
+        GlyphStyle style{letter.size * scale, outline * scale, blur * scale, 0};
+        float steps = style.size < subpixelSize ? 4 : 2;
         float x = std::round(pen.x * steps) / steps;
         style.shift = x - std::floor(x);
-        const Glyph* glyph = GlyphCache::Find(*_font, letter.glyph, style);
+        const Glyph* glyph = GlyphCache::Find(*letter.font, letter.glyph, style);
         if (glyph->texture)
-            _pictures.push_back({glyph, Vector2{std::floor(x), std::round(pen.y)} + glyph->corner, part});
+            _pictures.push_back({glyph, nullptr, Vector2{std::floor(x), std::round(pen.y)} + glyph->corner,
+                                 glyph->size, part, letter.span});
     }
 }
 
@@ -132,45 +259,64 @@ void Lettering::FindPictures(const Text& text, float scale) {
     AddPictures(Part::Letter, {}, 0, 0, scale);
 }
 
-void Lettering::Draw(const Text& text, Batch& batch) {
-    LayOut(text);
-    if (_letters.empty() || text.Alpha() <= 0) return;
-    const View& view = batch.GetView();
-    const Matrix& place = text.object->ToWorld();
-    Vector2 origin = place.origin;
-    Vector2 across = place.x, along = place.y;
-    float reach = (_extent.x + _extent.y) / unitsPerWorldUnit * std::max(across.Length(), along.Length());
-    if (!batch.Sees(origin - Vector2{reach, reach}, origin + Vector2{reach, reach})) return;
+bool Lettering::HasChanged(const Text& text, const View& view) {
+    bool isOther = LayOut(text) || _cacheVersion != GlyphCache::Version() || view.pixel != _lastPixel ||
+                   text.outline != _outline || text.shadow != _shadow || text.shadowBlur != _blur ||
+                   text.outlineColor != _outlineColor || text.shadowColor != _shadowColor;
+    // Under a camera that slides along, the letters may stand between pixels until it rests.
+    bool rests = view.center == _seenCenter;
+    _seenCenter = view.center;
+    return isOther || (rests && (!_isSettled || view.center != _lastCenter));
+}
 
-    float scale = along.Length() / unitsPerWorldUnit / view.pixel;  // pixels of a canvas unit
-    if (_size * scale < 1) return;                                  // too small to be seen
-    bool keepsSize = std::abs(scale - _lastScale) < scale * 1e-4f;
+void Lettering::Populate(const Text& text, Quads& quads, Color color, const View& view) {
+    _outlineColor = text.outlineColor;
+    _shadowColor = text.shadowColor;
+    const Matrix& place = text.object->ToWorld();
+    float units = UnitsOf(text);
+    Vector2 across = place.x, along = place.y;
+    float scale = along.Length() / units / view.pixel;  // pixels of a canvas unit
+    bool keepsSize = std::abs(scale - _lastScale) <= scale * 1e-4f;
     bool keepsPlace = keepsSize && _lastPlace == text.object->PlaceVersion() && _lastCenter == view.center;
     _lastScale = scale;
+    _lastPixel = view.pixel;
     _lastPlace = text.object->PlaceVersion();
     _lastCenter = view.center;
+    _isSettled = keepsPlace;
+    if (_letters.empty() || _size * scale < 1) {  // or too small to be seen
+        _cacheVersion = GlyphCache::Version();
+        _scale = -1;  // there are no pictures
+        return;
+    }
     bool isStillSharp = std::abs(scale - _scale) < scale * 1e-4f;
     float pictureScale = isStillSharp ? _scale : keepsSize ? scale : Rounded(scale);
     FindPictures(text, std::min(pictureScale, largestSize / _size));
 
     // A text at rest stands on whole pixels.
-    if (keepsPlace && Dot(across.Normalized(), view.right) > 0.9999f) origin = OnWholePixel(origin, view);
+    Vector2 shift;  // in the object's own space
+    if (keepsPlace && Dot(across.Normalized(), view.right) > 0.9999f) {
+        Vector2 moved =
+            (OnWholePixel(place.origin, view) - Vector2(place.origin)) / (view.pixel * scale * units);
+        shift = {Dot(moved, view.right), Dot(moved, view.Up())};
+    }
 
-    across = across / (unitsPerWorldUnit * _scale);
-    along = along / (unitsPerWorldUnit * _scale);
-    Color color = text.GetColor();
-    Pixel colors[] = {PackColor(text.shadowColor.WithAlpha(text.shadowColor.a * color.a)),
-                      PackColor(text.outlineColor.WithAlpha(text.outlineColor.a * color.a)),
-                      PackColor(color)};
+    Color tint = text.Tint();
+    auto colorOf = [&](const Picture& picture) {
+        if (picture.part == Part::Shadow) return text.shadowColor.WithAlpha(text.shadowColor.a * color.a);
+        if (picture.part == Part::Outline) return text.outlineColor.WithAlpha(text.outlineColor.a * color.a);
+        if (picture.icon) return Color{tint.r, tint.g, tint.b, color.a};
+        const auto& own = _rich.spans[size_t(picture.span)].color;
+        return own ? Color{own->r * tint.r, own->g * tint.g, own->b * tint.b, own->a * color.a} : color;
+    };
+    float unit = 1 / (_scale * units);  // of a pixel, in the object's own space
     for (const Picture& picture : _pictures) {
-        const Rect& source = picture.glyph->source;
-        Vector2 corner = origin + across * picture.corner.x + along * picture.corner.y;
-        Vector2 right = across * picture.glyph->size.x, up = along * picture.glyph->size.y;
-        Pixel tint = colors[int(picture.part)];
-        Batch::Vertex* v = batch.Add(picture.glyph->texture);
-        v[0] = {corner, {source.x, source.y + source.height}, tint};
-        v[1] = {corner + right, {source.x + source.width, source.y + source.height}, tint};
-        v[2] = {corner + up, {source.x, source.y}, tint};
-        v[3] = {corner + right + up, {source.x + source.width, source.y}, tint};
+        const Rect& source = picture.icon ? picture.icon->source : picture.glyph->source;
+        Vector2 low = picture.corner * unit + shift, high = low + picture.size * unit;
+        Pixel packed = PackColor(colorOf(picture), text.material);
+        Quads::Vertex* v = quads.Add(picture.icon ? picture.icon->texture : picture.glyph->texture);
+        v[0] = {low, {source.x, source.y + source.height}, packed};
+        v[1] = {{high.x, low.y}, {source.x + source.width, source.y + source.height}, packed};
+        v[2] = {{low.x, high.y}, {source.x, source.y}, packed};
+        v[3] = {high, {source.x + source.width, source.y}, packed};
     }
 }

@@ -1,0 +1,116 @@
+#include <benchmark/benchmark.h>
+#include <atomic>
+#include <cstdlib>
+#include <new>
+#include "engine/app.h"
+#include "engine/draw/batch.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/draw_order.h"
+#include "engine/object.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/text.h"
+
+// Counts every allocation of the program.
+static std::atomic<long> allocations = 0;
+[[gnu::noinline]] void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+constexpr int rows = 100;  // of 5 elements: a panel, a button with its words, an icon and a number
+constexpr double frame = 1.0 / 60;
+
+class Screen500 : public benchmark::Fixture {
+public:
+    std::vector<Text*> numbers;
+    std::vector<Image*> icons;
+    Camera* camera;
+    Batch batch;
+
+    void SetUp(benchmark::State&) override {
+        App::Options options;
+        options.headless = true;
+        options.contentFolder = CONTENT_FOLDER;
+        App::Start(options);
+        Object* eye = Object::Create("Camera");
+        eye->tag = "MainCamera";
+        camera = eye->Add<Camera>();
+        Object* canvas = Object::Create("Canvas");
+        canvas->Add<Canvas>();
+        Object* list = Object::Create("List", canvas);
+        list->Add<RectTransform>()->Stretch();
+        auto* grid = list->Add<GridLayout>();
+        grid->columns = 4;
+        grid->cellSize = {250, 70};
+        for (int i = 0; i < rows; ++i) AddRow(list, i);
+        for (int i = 0; i < 10; ++i) Draw();
+    }
+    void TearDown(benchmark::State&) override {
+        numbers.clear();
+        icons.clear();
+        App::Stop();
+    }
+
+    template <class T>
+    static T* AddPart(const char* name, Object* parent, Vector2 at, Vector2 size) {
+        Object* object = Object::Create(name, parent);
+        auto* rect = object->Add<RectTransform>();
+        rect->SetSizeDelta(size);
+        rect->SetAnchoredPosition(at);
+        return object->Add<T>();
+    }
+
+    void AddRow(Object* list, int i) {
+        auto* panel = AddPart<Image>("Row", list, {}, {250, 70});
+        panel->sprite = Sprite::Find("kit/panel");
+        auto* button = AddPart<Image>("Button", panel->object, {-70, 0}, {90, 60});
+        button->sprite = Sprite::Find("kit/button_blue");
+        button->object->Add<Button>();
+        AddPart<Text>("Label", button->object, {}, {90, 60})->SetText("Play");
+        icons.push_back(AddPart<Image>("Icon", panel->object, {10, 0}, {50, 50}));
+        icons.back()->sprite = Sprite::Find("icon/coin");
+        numbers.push_back(AddPart<Text>("Number", panel->object, {80, 0}, {90, 60}));
+        numbers.back()->SetText(std::to_string(1000 + i));
+    }
+
+    void Draw() {
+        App::Frame(frame);
+        DrawOrder::Update();
+        batch.Begin(camera->GetView());
+        DrawOrder::Draw(batch);
+        benchmark::DoNotOptimize(batch.Vertices().data());
+    }
+};
+}  // namespace
+
+BENCHMARK_F(Screen500, NothingChanges)(benchmark::State& state) {
+    long before = allocations;
+    for (auto _ : state) Draw();
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+    state.counters["quads"] = double(batch.Vertices().size() / 4);
+}
+
+// 25 numbers count up, and 25 icons move and fade.
+BENCHMARK_F(Screen500, FiftyChange)(benchmark::State& state) {
+    int step = 0;
+    long before = allocations;
+    for (auto _ : state) {
+        ++step;
+        for (int i = 0; i < 25; ++i) {
+            numbers[size_t(i * 4)]->SetText(std::to_string(1000 + (step + i) % 1000));
+            Image* icon = icons[size_t(i * 4 + 1)];
+            icon->object->Rect()->SetAnchoredPosition({10, float(step % 20)});
+            icon->SetAlpha(0.5f + float(step % 50) / 100);
+        }
+        Draw();
+    }
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+}

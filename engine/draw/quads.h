@@ -1,0 +1,23 @@
+#pragma once
+#include <vector>
+#include "engine/draw/texture.h"
+#include "engine/math/vector.h"
+
+// Pictures as they go to the screen: quads of 4 vertices each (lower left, lower right, upper left, upper
+// right), in runs that share a texture.
+struct Quads {
+    struct Vertex {
+        Vector2 position, source;
+        Pixel color;  // multiplied with its alpha
+    };
+    struct Run {
+        const Texture* texture;
+        size_t firstQuad;
+    };
+    std::vector<Vertex> vertices;
+    std::vector<Run> runs;
+
+    Vertex* Add(const Texture* texture, size_t quads = 1);
+    void AddTriangle(const Texture* texture, const Vertex& a, const Vertex& b, const Vertex& c);
+    void Clear();
+};

@@ -1,0 +1,14 @@
+#include "engine/ui/button.h"
+#include "engine/register.h"
+
+void Button::Click() {
+    if (!IsActiveAndEnabled() || !IsInteractable()) return;
+    onClick();
+    Call(_clicked);
+}
+
+void Button::OnPointerClick(PointerEventData* event) {
+    if (event->id >= -1) Click();
+}
+
+REGISTER(Button);

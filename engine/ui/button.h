@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/callbacks.h"
+#include "engine/event.h"
+#include "engine/ui/selectable.h"
+
+class Button : public Selectable, public IPointerClickHandler {
+public:
+    Event<> onClick;
+
+    void Click();  // as the player would: nothing while it is disabled
+    void OnPointerClick(PointerEventData* event) override;
+
+private:
+    std::vector<Callback> _clicked;  // what scenes let happen
+
+    BOOST_DESCRIBE_CLASS(Button, (Selectable), (Click), (), (_clicked))
+};

@@ -1,0 +1,263 @@
+#include "engine/ui/event_system.h"
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include "engine/draw/draw_order.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_transform.h"
+
+namespace {
+constexpr float dragThreshold = 10;  // canvas units
+
+std::vector<std::unique_ptr<PointerEventData>> pointers;
+std::vector<PointerEventData*> listed;
+Ref<Object> selected;
+bool isSelecting;
+
+void FindUnder(Vector2 screenPoint, std::vector<Ref<Object>>& found) {
+    found.clear();
+    if (Canvas::All().empty()) return;
+    DrawOrder::Update();
+    const auto& drawables = DrawOrder::Outermost();
+    for (size_t i = drawables.size(); i-- > 0;)
+        if (auto* canvas = dynamic_cast<Canvas*>(drawables[i])) canvas->FindUnder(screenPoint, found);
+}
+
+Object* Topmost(Vector2 screenPoint) {
+    static std::vector<Ref<Object>> found;  // kept for its memory
+    FindUnder(screenPoint, found);
+    return found.empty() ? nullptr : found[0].Get();
+}
+
+// Of those that are told when a pointer comes or goes.
+Object* FindHovered(Object* element) {
+    for (; element; element = element->Parent())
+        for (Behaviour* behaviour : element->Behaviours())
+            if (behaviour->IsActiveAndEnabled() && (dynamic_cast<IPointerEnterHandler*>(behaviour) ||
+                                                    dynamic_cast<IPointerExitHandler*>(behaviour)))
+                return element;
+    return nullptr;
+}
+
+bool IsFarEnough(const PointerEventData& pointer) {
+    if (!pointer.usesDragThreshold) return true;
+    RectTransform* rect = pointer.dragged->Rect();
+    Canvas* canvas = rect ? rect->RootCanvas() : nullptr;
+    float pixels = dragThreshold * (canvas ? canvas->ScaleFactor() : 1);
+    return (pointer.position - pointer.pressPosition).Length() > pixels;
+}
+}  // namespace
+
+std::vector<Ref<Object>> EventSystem::ElementsUnder(Vector2 screenPoint) {
+    std::vector<Ref<Object>> found;
+    FindUnder(screenPoint, found);
+    return found;
+}
+
+void EventSystem::Guard(const std::function<void()>& handler) {
+    try {
+        handler();
+    } catch (const std::exception& error) {
+        LogError("A handler of the interface failed: ", error.what());
+    }
+}
+
+Object* EventSystem::Selected() { return selected; }
+bool EventSystem::IsSelecting() { return isSelecting; }
+
+void EventSystem::Select(Object* object, EventData* event) {
+    if (object == selected) return;
+    if (isSelecting) return LogError("Nothing can be selected inside a select or deselect notice");
+    EventData own;
+    if (!event) event = &own;
+    isSelecting = true;
+    Object* before = selected;
+    selected = object;
+    Tell(before, &IDeselectHandler::OnDeselect, event);
+    Tell(selected.Get(), &ISelectHandler::OnSelect, event);
+    isSelecting = false;
+}
+
+const std::vector<PointerEventData*>& EventSystem::Pointers() {
+    listed.clear();
+    for (const auto& pointer : pointers) listed.push_back(pointer.get());
+    return listed;
+}
+
+PointerEventData* EventSystem::FindPointer(int id) {
+    for (const auto& pointer : pointers)
+        if (pointer->id == id) return pointer.get();
+    return nullptr;
+}
+
+// The record of a pointer that is now here.
+PointerEventData& EventSystem::Follow(int id, Vector2 position) {
+    PointerEventData* pointer = FindPointer(id);
+    if (!pointer) {
+        pointer = pointers.emplace_back(std::make_unique<PointerEventData>()).get();
+        pointer->id = id;
+        pointer->position = position;
+    }
+    pointer->delta = position - pointer->position;
+    pointer->position = position;
+    return *pointer;
+}
+
+void EventSystem::Hover(PointerEventData& pointer, Object* top) {
+    Object* now = FindHovered(top);
+    if (now == pointer.entered) return;
+    Object* before = pointer.entered;
+    pointer.entered = now;
+    Tell(before, &IPointerExitHandler::OnPointerExit, &pointer);
+    Tell(pointer.entered.Get(), &IPointerEnterHandler::OnPointerEnter, &pointer);
+}
+
+void EventSystem::Press(PointerEventData& pointer, Object* top) {
+    pointer._isDown = pointer.canClick = pointer.usesDragThreshold = true;
+    pointer.isDragging = false;
+    pointer.pressPosition = pointer.position;
+    pointer.pressTime = Time::SinceStart();
+    pointer.pressedRaw = top;
+    if (selected && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
+
+    Object* pressed = FindHandler<IPointerDownHandler>(top);
+    pointer.pressed = pressed ? pressed : FindHandler<IPointerClickHandler>(top);
+    pointer.dragged = FindHandler<IDragHandler>(top);
+    Tell(pressed, &IPointerDownHandler::OnPointerDown, &pointer);
+    Tell(pointer.dragged.Get(), &IPotentialDragHandler::OnPotentialDrag, &pointer);
+}
+
+void EventSystem::Drag(PointerEventData& pointer) {
+    if (!pointer.dragged || pointer.delta == Vector2{}) return;
+    if (!pointer.isDragging) {
+        if (!IsFarEnough(pointer)) return;
+        pointer.isDragging = true;
+        Tell(pointer.dragged.Get(), &IBeginDragHandler::OnBeginDrag, &pointer);
+    }
+    if (pointer.pressed != pointer.dragged) {  // the drag has taken the press over
+        Object* pressed = pointer.pressed;
+        pointer.pressed = nullptr;
+        pointer.canClick = false;
+        Tell(pressed, &IPointerUpHandler::OnPointerUp, &pointer);
+    }
+    Tell(pointer.dragged.Get(), &IDragHandler::OnDrag, &pointer);
+}
+
+void EventSystem::EndDrag(PointerEventData& pointer) {
+    Object* dragged = pointer.isDragging ? pointer.dragged.Get() : nullptr;
+    pointer.isDragging = false;
+    pointer.dragged = nullptr;
+    Tell(dragged, &IEndDragHandler::OnEndDrag, &pointer);
+}
+
+void EventSystem::Release(PointerEventData& pointer, Object* top) {
+    if (!pointer._isDown) return;
+    pointer._isDown = false;
+    Object* clicked = FindHandler<IPointerClickHandler>(top);
+    bool isClick = pointer.canClick && clicked && pointer.pressedRaw &&
+                   clicked == FindHandler<IPointerClickHandler>(pointer.pressedRaw);
+    Tell(pointer.pressed.Get(), &IPointerUpHandler::OnPointerUp, &pointer);
+    if (isClick) Tell(clicked, &IPointerClickHandler::OnPointerClick, &pointer);
+    pointer.pressed = pointer.pressedRaw = nullptr;
+    EndDrag(pointer);
+}
+
+void EventSystem::EndPress(PointerEventData* pointer) {
+    Object* pressed = pointer->pressed;
+    CancelPress(pointer);
+    Tell(pressed, &IPointerUpHandler::OnPointerUp, pointer);
+}
+
+void EventSystem::CancelPress(PointerEventData* pointer) {
+    pointer->pressed = nullptr;
+    pointer->canClick = false;
+    EndDrag(*pointer);
+}
+
+void EventSystem::Forget(PointerEventData& pointer) {
+    Hover(pointer, nullptr);
+    std::erase_if(pointers, [&](const auto& other) { return other.get() == &pointer; });
+}
+
+void EventSystem::FollowTouches() {
+    for (const Touch& touch : std::vector(Input::Touches())) {
+        if (touch.isMouse) continue;
+        PointerEventData& pointer = Follow(touch.id, touch.position);
+        bool isOver = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
+        if (touch.phase == TouchPhase::Cancelled) pointer.canClick = false;
+        Object* top = Topmost(touch.position);
+        Hover(pointer, top);
+        if (touch.phase == TouchPhase::Began) Press(pointer, top);
+        if (pointer._isDown) Drag(pointer);
+        if (isOver) {
+            Release(pointer, top);
+            Forget(pointer);
+        }
+    }
+}
+
+void EventSystem::FollowMouse() {
+    auto isMouse = [](const Touch& touch) { return touch.isMouse; };
+    const auto& touches = Input::Touches();
+    auto left = std::find_if(touches.begin(), touches.end(), isMouse);
+    if (left == touches.end() && !Input::HasMouse()) {
+        for (int id : {-1, -2, -3})
+            if (PointerEventData* pointer = FindPointer(id)) Forget(*pointer);
+        return;
+    }
+    // The left button's touch may lag behind by a frame when a tap was short.
+    Vector2 position = left != touches.end() ? left->position : Input::PointerPosition();
+    TouchPhase phase = left != touches.end() ? left->phase : TouchPhase::Stationary;
+    Object* top = Topmost(position);
+
+    PointerEventData& pointer = Follow(-1, position);
+    if (phase == TouchPhase::Cancelled) pointer.canClick = false;
+    Hover(pointer, top);
+    if (phase == TouchPhase::Began) Press(pointer, top);
+    if (pointer._isDown) Drag(pointer);
+    if (phase == TouchPhase::Ended || phase == TouchPhase::Cancelled) Release(pointer, top);
+
+    constexpr PointerButton others[] = {PointerButton::Right, PointerButton::Middle};
+    for (int i = 0; i < 2; ++i) {
+        int id = -2 - i;
+        if (!FindPointer(id) && !Input::IsButtonDown(others[i])) continue;
+        PointerEventData& other = Follow(id, position);
+        if (Input::IsButtonDown(others[i])) Press(other, top);
+        if (other._isDown) Drag(other);
+        if (!Input::IsButtonUp(others[i])) continue;
+        Release(other, top);
+        Forget(other);
+    }
+
+    if (Input::Wheel() == 0) return;
+    pointer.scroll = {0, Input::Wheel()};
+    Tell(FindHandler<IScrollHandler>(top), &IScrollHandler::OnScroll, &pointer);
+}
+
+void EventSystem::MoveSelection() {
+    if (!selected) return;
+    constexpr std::pair<const char*, MoveDirection> keys[] = {{"Left", MoveDirection::Left},
+                                                              {"Up", MoveDirection::Up},
+                                                              {"Right", MoveDirection::Right},
+                                                              {"Down", MoveDirection::Down}};
+    for (auto [key, direction] : keys) {
+        if (!Input::IsKeyDown(key)) continue;
+        MoveEventData event;
+        event.direction = direction;
+        Tell(selected.Get(), &IMoveHandler::OnMove, &event);
+    }
+}
+
+void EventSystem::Update() {
+    FollowTouches();
+    FollowMouse();
+    MoveSelection();
+}
+
+void EventSystem::Clear() {
+    pointers.clear();
+    selected = nullptr;
+}

@@ -1,0 +1,140 @@
+#include "engine/ui/input_field.h"
+#include <algorithm>
+#include <cmath>
+#include "engine/input.h"
+#include "engine/object.h"
+#include "engine/register.h"
+#include "engine/time.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/text.h"
+#include "engine/window.h"
+
+namespace {
+constexpr double caretBlink = 0.5;  // seconds
+
+bool IsInsideLetter(char byte) { return (byte & 0xc0) == 0x80; }
+
+size_t CountLetters(std::string_view text) {
+    size_t count = 0;
+    for (char byte : text) count += !IsInsideLetter(byte);
+    return count;
+}
+
+// Its first letters.
+std::string Shortened(std::string text, size_t letters) {
+    for (size_t i = 0, count = 0; i < text.size(); ++i)
+        if (!IsInsideLetter(text[i]) && ++count > letters) text.resize(i);
+    return text;
+}
+}  // namespace
+
+void InputField::OnEnable() {
+    Selectable::OnEnable();
+    Show();
+}
+
+void InputField::OnDisable() {
+    EndEditing();
+    Selectable::OnDisable();
+}
+
+void InputField::SetText(std::string text) {
+    if (characterLimit > 0) text = Shortened(std::move(text), size_t(characterLimit));
+    if (text == _text) return;
+    _text = std::move(text);
+    _caret = std::min(_caret, _text.size());
+    Show();
+    onValueChanged(_text);
+}
+
+void InputField::StartEditing() {
+    if (_isEditing || !IsActiveAndEnabled() || !IsInteractable()) return;
+    _isEditing = true;
+    _textBefore = _text;
+    _caret = _text.size();
+    Window::SetTextInput(true);
+    Show();
+}
+
+void InputField::EndEditing() {
+    if (!_isEditing) return;
+    _isEditing = false;
+    Window::SetTextInput(false);
+    Show();
+    onEndEdit(_text);
+}
+
+void InputField::OnPointerClick(PointerEventData* event) {
+    if (event->id < -1) return;
+    Select();
+    StartEditing();
+}
+
+void InputField::OnDeselect(EventData* event) {
+    Selectable::OnDeselect(event);
+    EndEditing();
+}
+
+void InputField::Update() {
+    if (!_isEditing) return;
+    auto before = [&](size_t at) {
+        while (at > 0 && IsInsideLetter(_text[--at])) {
+        }
+        return at;
+    };
+    auto after = [&](size_t at) {
+        while (at < _text.size() && ++at < _text.size() && IsInsideLetter(_text[at])) {
+        }
+        return at;
+    };
+    std::string typed = Input::TypedText();
+    if (characterLimit > 0) {
+        size_t limit = size_t(characterLimit), present = CountLetters(_text);
+        typed = Shortened(std::move(typed), limit > present ? limit - present : 0);
+    }
+    if (!typed.empty()) {
+        std::string text = _text;
+        text.insert(_caret, typed);
+        size_t caret = _caret + typed.size();
+        SetText(std::move(text));
+        _caret = caret;
+    }
+    if (Input::IsKeyDown("Backspace") && _caret > 0) {
+        size_t from = before(_caret);
+        std::string text = _text;
+        text.erase(from, _caret - from);
+        _caret = from;
+        SetText(std::move(text));
+    }
+    if (Input::IsKeyDown("Delete") && _caret < _text.size()) {
+        std::string text = _text;
+        text.erase(_caret, after(_caret) - _caret);
+        SetText(std::move(text));
+    }
+    if (Input::IsKeyDown("Left")) _caret = before(_caret);
+    if (Input::IsKeyDown("Right")) _caret = after(_caret);
+    if (Input::IsKeyDown("Home")) _caret = 0;
+    if (Input::IsKeyDown("End")) _caret = _text.size();
+    Show();
+    if (Input::IsKeyDown("Escape")) SetText(_textBefore);
+    if (Input::IsKeyDown("Escape") || Input::IsKeyDown("Return") || Input::IsKeyDown("Keypad Enter"))
+        EndEditing();
+}
+
+void InputField::OnMove(MoveEventData* event) {
+    if (!_isEditing) Selectable::OnMove(event);  // the arrows move the caret
+}
+
+void InputField::Show() {
+    if (placeholder) placeholder->object->SetActive(_text.empty() && !_isEditing);
+    if (!label) return;
+    std::string shown = Text::Escape(_text);
+    if (_isEditing) {
+        bool isLit = std::fmod(Time::SinceStart(), 2 * caretBlink) < caretBlink;
+        std::string caret = isLit ? "|" : "<color=#00000000>|</color>";
+        shown = Text::Escape(_text.substr(0, _caret)) + caret + Text::Escape(_text.substr(_caret));
+    }
+    label->SetText(std::move(shown));
+}
+
+REGISTER(InputField);

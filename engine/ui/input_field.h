@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include "engine/event.h"
+#include "engine/ui/selectable.h"
+
+class Text;
+
+// A line of text that the player writes. A click starts it; Return, Escape or a press elsewhere ends it.
+class InputField : public Selectable, public IPointerClickHandler {
+public:
+    Ref<Text> label;         // shows the text
+    Ref<Text> placeholder;   // is seen while there is none
+    int characterLimit = 0;  // 0 for none
+    Event<const std::string&> onValueChanged;
+    Event<const std::string&> onEndEdit;
+
+    const std::string& GetText() const { return _text; }
+    void SetText(std::string text);
+    bool IsEditing() const { return _isEditing; }
+    void StartEditing();
+    void EndEditing();
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void OnPointerClick(PointerEventData* event) override;
+    void OnDeselect(EventData* event) override;
+    void OnMove(MoveEventData* event) override;
+
+private:
+    std::string _text;
+    std::string _textBefore;  // what Escape brings back
+    bool _isEditing = false;
+    size_t _caret = 0;
+
+    void Show();
+
+    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (label, placeholder, characterLimit), (), (_text))
+};
