@@ -67,6 +67,19 @@ TEST_F(Aiming, TheLauncherTurnsSmoothlyToTheFinger) {
     EXPECT_NEAR(before, -45, 0.01f);
 }
 
+TEST_F(Aiming, MarksWhereTheFingerWentDown) {
+    Object* mark = bottom->object->FindChild("TouchPoint");
+    bottom->OnTurnStart(false, {});
+    EXPECT_EQ(mark->LocalScale(), Vector3());
+    Drag(press, press + Vector2(0, -200));
+    Frames(20);
+    EXPECT_GT(mark->LocalScale().x, 0);
+    EXPECT_EQ(Vector2(mark->Position()), Vector2());
+    Touch(TouchPhase::Ended, press);
+    Frames(20);
+    EXPECT_EQ(mark->LocalScale(), Vector3());
+}
+
 TEST_F(Aiming, OnlyTheSideWhoseTurnItIsAnswersAPress) {
     Drag(press, press + Vector2(0, -200));
     EXPECT_FALSE(bottom->dragHandler->IsDragging());
@@ -107,6 +120,14 @@ TEST_F(Aiming, FiresWhereTheFingerIsLiftedOnTheScreen) {
         EXPECT_EQ(bottom->shootHandler->Status(), fires ? ShootState::Shooting : ShootState::CanShoot)
             << finger.x << ", " << finger.y;
     }
+}
+
+TEST_F(Aiming, FiresNothingWhenTheSystemTakesTheFinger) {
+    bottom->OnTurnStart(false, {});
+    Drag(press, press + Vector2(0, -200));
+    Touch(TouchPhase::Cancelled, press + Vector2(0, -200));
+    EXPECT_FALSE(bottom->dragHandler->IsDragging());
+    EXPECT_EQ(bottom->shootHandler->Status(), ShootState::CanShoot);
 }
 
 TEST_F(Aiming, AVolleyLeavesInEqualSteps) {
