@@ -7,14 +7,7 @@
 #include "engine/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
-
-namespace {
-struct UIGlobal {
-    static constexpr float MinHoldTime = 0.5f;    // seconds
-    static constexpr float MinDragDistance = 10;  // canvas units
-    static inline bool ignoreAnyInteraction = false, isMultiTouchEnabled = false;
-};
-}  // namespace
+#include "ui/framework/ui_global.h"
 
 using PointerEvent = InteractableElement::PointerEvent;
 using AlwaysCalledPointerEvent = InteractableElement::AlwaysCalledPointerEvent;
