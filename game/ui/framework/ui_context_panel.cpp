@@ -7,6 +7,9 @@
 #include "ui/framework/vidaz_settings.h"
 
 std::shared_ptr<UIContextPanelDM> UIContextPanelGroup::_current;
+bool UIContextPanelGroup::_isBeingClosed = false;
+std::vector<std::function<void()>> UIContextPanelGroup::_onClosed;
+std::function<void()> UIContextPanelGroup::_showNext;
 
 UIContextPanelGroup* UIContextPanel::Parent() const {
     return dynamic_cast<UIContextPanelGroup*>(UIView::Parent());
@@ -70,10 +73,14 @@ void UIContextPanelGroup::OnDeInit() {
     UIMenuGroup::onMenuChanged.Remove(this, &UIContextPanelGroup::OnMenuChanged);
     for (const Ref<UIContextPanel>& panel : std::exchange(_contextPanels, {})) {
         if (!panel) continue;
-        if (_current && panel->DataModel() == _current) _current = nullptr;  // or it would block later ones
+        if (_current && panel->DataModel() == _current) {  // or it would block later ones
+            _current = nullptr;
+            _isBeingClosed = false;
+            _onClosed.clear();
+            _showNext = nullptr;
+        }
         panel->DeInit();
     }
-    _isBeingClosed = false;
 }
 
 bool UIContextPanelGroup::IsDataModelAvailable(const Type& dataModelType) const {
@@ -88,9 +95,14 @@ bool UIContextPanelGroup::TryOpen(const std::shared_ptr<UIDataModel>& dataModel,
     if (_isBeingClosed || !panelDM) return false;
     for (const Ref<UIContextPanel>& panel : _contextPanels) {
         if (!panel || !panel->Shows(*panelDM)) continue;
-        CloseAny([self = Ref(this), panel, panelDM, onOpenFinish] {
+        auto show = [self = Ref(this), panel, panelDM, onOpenFinish] {
             if (self && panel) self->ShowContextPanel(panel, panelDM, onOpenFinish);
-        });
+        };
+        CloseAny();
+        if (_isBeingClosed)
+            _showNext = show;
+        else if (!_current)
+            show();
         return true;
     }
     return false;
@@ -100,12 +112,9 @@ bool UIContextPanelGroup::TryClose(const Type& dmType, bool, std::function<void(
     if (!_current || TypeOfObject(*_current) != &dmType) return false;
     for (const Ref<UIContextPanel>& panel : _contextPanels) {
         if (!panel || &panel->DataModelType() != &dmType) continue;
-        _isBeingClosed = true;
-        HideContextPanel(panel, [self = Ref(this), onCloseFinish] {
-            self->_isBeingClosed = false;
-            _current = nullptr;
-            if (onCloseFinish) onCloseFinish();
-        });
+        if (onCloseFinish) _onClosed.push_back(std::move(onCloseFinish));
+        _showNext = nullptr;  // nobody holds that button any more
+        if (!std::exchange(_isBeingClosed, true)) HideContextPanel(panel);
         return true;
     }
     return false;
@@ -126,13 +135,17 @@ void UIContextPanelGroup::ShowContextPanel(UIContextPanel* panel,
     _current = dataModel;
 }
 
-void UIContextPanelGroup::HideContextPanel(UIContextPanel* panel, std::function<void()> onCloseFinish) {
-    panel->PlayAnimation(panel->HideAnimation(), true, [self = Ref(this), panel = Ref(panel), onCloseFinish] {
+void UIContextPanelGroup::HideContextPanel(UIContextPanel* panel) {
+    panel->PlayAnimation(panel->HideAnimation(), true, [self = Ref(this), panel = Ref(panel)] {
         if (!panel->IsInit()) return;  // its group is gone
         panel->OnHideAnimationComplete();
         MoveTo(self->_inactiveRoot, panel);
         panel->DeInit();
-        onCloseFinish();
+        _isBeingClosed = false;
+        _current = nullptr;
+        auto showNext = std::exchange(_showNext, {});
+        for (const auto& tell : std::exchange(_onClosed, {})) tell();
+        if (showNext) showNext();
     });
 }
 

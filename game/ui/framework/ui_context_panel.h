@@ -63,11 +63,13 @@ protected:
 private:
     static std::shared_ptr<UIContextPanelDM> _current;
     std::vector<Ref<UIContextPanel>> _contextPanels;
-    bool _isBeingClosed = false;
+    static bool _isBeingClosed;
+    static std::vector<std::function<void()>> _onClosed;  // told when it has closed
+    static std::function<void()> _showNext;               // the panel that waits for it
 
     void ShowContextPanel(UIContextPanel* panel, const std::shared_ptr<UIContextPanelDM>& dataModel,
                           std::function<void()> onOpenFinish);
-    void HideContextPanel(UIContextPanel* panel, std::function<void()> onCloseFinish);
+    void HideContextPanel(UIContextPanel* panel);
     void OnMenuChanged(UIMenuDM* dataModel, int historyIx);
 
     BOOST_DESCRIBE_CLASS(UIContextPanelGroup, (UIGroup),

@@ -22,6 +22,8 @@ public:
                          std::function<void()> onOpenFinish) = 0;
     virtual bool TryClose(const Type& dmType, bool isSimpleClose, std::function<void()> onCloseFinish) = 0;
 
+    void OnDestroy() override { DeInit(); }
+
 protected:
     // A group adds itself and collects its views in OnInit, and undoes that in OnDeInit.
     virtual void OnInit() = 0;

@@ -60,7 +60,8 @@ private:
 
     UIMenu* FindMenu(const UIDataModel& dataModel) const;
     UIMenu* CurrentMenu() const;
-    void Uncover(bool showsPage);
+    void BringUp(UIMenu* menu);
+    void PutAway(UIMenu* menu);
     void OnPageChange(const Type& dataModelType);
 
     BOOST_DESCRIBE_CLASS(UIMenuGroup, (UIGroup), (CloseCurrent, CloseAll), (), ())

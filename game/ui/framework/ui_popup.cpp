@@ -44,8 +44,8 @@ bool UIPopup::IsCovered() const {
 
 void UIPopup::PlayAnimation(UIViewAnimation* animation, bool hides, std::function<void()> onComplete) {
     if (!animation) animation = UIViewAnimation::None();
-    animation->PlayAnimation(AnimationRoot(), RTransform(),
-                             GetCanvasController(), std::move(onComplete), hides);
+    animation->PlayAnimation(AnimationRoot(), RTransform(), GetCanvasController(), std::move(onComplete),
+                             hides);
 }
 
 // ---- The group
@@ -237,7 +237,7 @@ void UIPopupGroup::HidePopup(UIPopup* popup, UIPopup::State how, std::function<v
     popup->_state = how;
     popup->PlayAnimation(popup->HideAnimation(), true, [popup = Ref(popup), how, onCloseFinish] {
         popup->_state = UIPopup::State::Hidden;
-        if (!popup->IsInit()) return;  // its group is gone
+        if (!popup->IsInit()) return;                                 // its group is gone
         if (how == UIPopup::State::HidingForNext) _isShowDue = true;  // should one of these fail
         popup->OnHideAnimationComplete();
         if (popup->_state == UIPopup::State::Hidden) MoveTo(popup->Parent()->_inactiveRoot, popup);

@@ -28,7 +28,7 @@ private:
     struct Entry;  // a popup that was opened and not closed yet
     enum class State { Hidden, Shown, Hiding, HidingForNext };
     State _state = State::Hidden;
-    std::shared_ptr<Entry> _entry;     // what it shows, or showed last
+    std::shared_ptr<Entry> _entry;      // what it shows, or showed last
     Ref<RectTransform> _animationRoot;  // what moves; the whole popup when none is set
 
     RectTransform* AnimationRoot() const { return _animationRoot ? _animationRoot.Get() : RTransform(); }

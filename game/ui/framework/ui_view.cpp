@@ -19,12 +19,14 @@ void UIView::Prepare(std::shared_ptr<UIDataModel> dataModel) {
 }
 
 void UIView::UpdateView() {
-    if (!_isInit) return LogError("To Update View of the object, FIRST init it! Object path: ", object->Path());
+    if (!_isInit)
+        return LogError("To Update View of the object, FIRST init it! Object path: ", object->Path());
     OnUpdateView();
 }
 
 void UIView::FlushView() {
-    if (!_isInit) return LogError("To Flush View of the object, FIRST init it! Object path: ", object->Path());
+    if (!_isInit)
+        return LogError("To Flush View of the object, FIRST init it! Object path: ", object->Path());
     OnFlushView();
 }
 
