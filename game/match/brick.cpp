@@ -142,10 +142,9 @@ void Brick::CheckDestroy(PlayerType attackingPlayer) {
 
 void Brick::DestroyBricks(const std::vector<GridCell*>& cells) {
     PlayerType attacker = Controller()->CurrentPlayer()->Type;
-    for (GridCell* cell : cells) {
-        auto* brick = dynamic_cast<Brick*>(cell->ArenaObject());
-        if (brick && brick->Life() > 0) brick->CheckDestroy(attacker);
-    }
+    GridExtenstions::ForEach<Brick>(cells, [&](Brick* brick) {
+        if (brick->Life() > 0) brick->CheckDestroy(attacker);
+    });
 }
 
 void Brick::Charm() {

@@ -11,6 +11,7 @@
 #include "match/drag_handler.h"
 #include "match/gameplay_controller.h"
 #include "match/main_ball.h"
+#include "match/player_face.h"
 #include "match/player_info.h"
 #include "match/pointer.h"
 #include "match/shoot_handler.h"
@@ -116,8 +117,9 @@ void PlayerController::OnTurnStart(bool, std::optional<float> forcedShootAngle) 
 
     if (!GameplayController::Tutorial() || !isPerson) return;
     using Step = TutorialController::NewStep;
-    constexpr Step steps[] = {Step::player_turn_5, Step::player_turn_6,  Step::player_turn_7, Step::player_turn_8,
-                              Step::player_turn_9, Step::player_turn_10, Step::player_turn_11};
+    constexpr Step steps[] = {Step::player_turn_5, Step::player_turn_6, Step::player_turn_7,
+                              Step::player_turn_8, Step::player_turn_9, Step::player_turn_10,
+                              Step::player_turn_11};
     if (_turns >= 5 && _turns <= 11) TutorialController::CompleteTutorialStep(steps[_turns - 5]);
     ++_turns;
 }
@@ -153,7 +155,10 @@ void PlayerController::Reset() {
     PowerUpUsedCount = 0;
 }
 
-void PlayerController::RotateTexts() { availableBallsText->object->SetLocalAngle(180); }
+void PlayerController::RotateTexts() {
+    availableBallsText->object->SetLocalAngle(180);
+    if (auto* face = FindInChildren<PlayerFace>(true)) face->TurnOver();
+}
 
 void PlayerController::ReceiveMessage(const std::string& message) {
     Info->SetEmotikon(LocalizationService::Instance()->Get(message));

@@ -1,3 +1,5 @@
+#include "engine/draw/sprite_renderer.h"
+#include "engine/ui/text.h"
 #include "match/game_timer.h"
 #include "match/main_ball.h"
 #include "match/player_info.h"
@@ -14,7 +16,8 @@ struct SetClock : TimeProviderWithError {
 
 TEST_F(Player, LosesAndRegainsHealth) {
     std::vector<std::string> told;
-    bottom->onHealthValueChanged.Add(bottom, [&](PlayerController*, int health) { told.push_back(ToText(health)); });
+    bottom->onHealthValueChanged.Add(bottom,
+                                     [&](PlayerController*, int health) { told.push_back(ToText(health)); });
     Referable listener;
     PlayerController::onAnyHealthValueChanged.Add(&listener, [&](PlayerController*, int before, int after) {
         told.push_back(Concat(before, ">", after));
@@ -28,6 +31,17 @@ TEST_F(Player, LosesAndRegainsHealth) {
     bottom->Heal(150);
     EXPECT_EQ(bottom->Health(), 100);
     EXPECT_EQ(told, (std::vector<std::string>{"0", "3>0", "100"}));
+}
+
+TEST_F(Player, ShowsItsHealth) {
+    Object* bar = bottom->object->FindChild("Face/Bar");
+    auto* fill = bar->FindChild("Fill")->Get<SpriteRenderer>();
+    float full = fill->size.x, left = fill->object->LocalPosition().x - full / 2;
+    bottom->DealDamage(50, DamageSourceType::Brick, true);
+    Frames(40);
+    EXPECT_EQ(bar->FindChild("Health")->Get<Text>()->GetText(), "50");
+    EXPECT_NEAR(fill->size.x, 0.4f + (full - 0.4f) / 2, 1e-4f);
+    EXPECT_NEAR(fill->object->LocalPosition().x - fill->size.x / 2, left, 1e-4f);
 }
 
 TEST_F(Player, WinsAndLosesBallsButNeverTheLastOne) {
@@ -72,12 +86,14 @@ TEST_F(Player, BringsBallsOfBothItsItems) {
 
 TEST_F(Player, SpeaksForFiveSeconds) {
     std::vector<std::string> told;
-    bottom->Info->onBindingUpdate.Add(bottom, [&](const ObservableMessage& message) { told.push_back(message.name); });
+    bottom->Info->onBindingUpdate.Add(
+        bottom, [&](const ObservableMessage& message) { told.push_back(message.name); });
     bottom->ReceiveMessage("no such text");
     EXPECT_TRUE(bottom->Info->ShowEmoticon());
     Frames(10, 0.51);
     EXPECT_FALSE(bottom->Info->ShowEmoticon());
-    EXPECT_EQ(told, (std::vector<std::string>{"Emotikon", "SpeechBubbleInGameText", "ShowEmotikon", "ShowEmotikon"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"Emotikon", "SpeechBubbleInGameText", "ShowEmotikon",
+                                              "ShowEmotikon"}));
 }
 
 TEST(GameTimer, TellsTheTimesOfATurnOnce) {
