@@ -81,11 +81,11 @@ void ArenaObject::DestroySelf() {
     BeforeDestroy();
     if (Collider2D()) Collider2D()->SetEnabled(false);
     SetCell(nullptr);
-    Pool::Return(object);
-    onDestroy(this);
-    onDestroy.Clear();
-    onAnyDestroyed(this);
     _destroyed = true;
+    Pool::Return(object);
+    // From here on somebody may take it out of the pool again: it already belongs to nobody.
+    std::exchange(onDestroy, {})(this);
+    onAnyDestroyed(this);
 }
 
 void ArenaObject::AnimateMovement(std::function<void(ArenaObject*)> onComplete) {

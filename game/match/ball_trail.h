@@ -2,12 +2,10 @@
 #include "engine/describe.h"
 #include "engine/draw/drawable.h"
 #include "engine/draw/material.h"
-#include "engine/draw/sprite.h"
 
 // The soft light that a ball draws behind it, around every corner of its way.
 class BallTrail : public Drawable {
 public:
-    const Sprite* sprite = nullptr;  // a comet with its head up
     Ref<Material> material;
     float length = 1.6f;  // board units
     float width = 1;      // of the ball's
@@ -25,5 +23,5 @@ private:
     bool _isRunningOut = false;
     float _goneLength = 0;
 
-    BOOST_DESCRIBE_CLASS(BallTrail, (Drawable), (sprite, material, length, width), (), ())
+    BOOST_DESCRIBE_CLASS(BallTrail, (Drawable), (material, length, width), (), ())
 };

@@ -39,6 +39,7 @@ void Brick::OnCreated() {
         _lifeText->object->SetLocalAngle(NetworkGameController::IsRotated() ? 180 : 0);
     PaintText(ColorsManager::instance->lifeTextColor);
     SetColorBasedOnLife({});
+    _lastVisibleLife = 0;  // what it showed before it went to the pool is no damage
     UpdateVisuals(nullptr, false);
 }
 
@@ -141,10 +142,9 @@ void Brick::CheckDestroy(PlayerType attackingPlayer) {
 
 void Brick::DestroyBricks(const std::vector<GridCell*>& cells) {
     PlayerType attacker = Controller()->CurrentPlayer()->Type;
-    for (GridCell* cell : cells) {
-        auto* brick = dynamic_cast<Brick*>(cell->ArenaObject());
-        if (brick && brick->Life() > 0) brick->CheckDestroy(attacker);
-    }
+    GridExtenstions::ForEach<Brick>(cells, [&](Brick* brick) {
+        if (brick->Life() > 0) brick->CheckDestroy(attacker);
+    });
 }
 
 void Brick::Charm() {

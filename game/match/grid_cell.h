@@ -1,4 +1,5 @@
 #pragma once
+#include <vector>
 #include "match/arena_object.h"
 
 // One place of the board, with at most one object in it. Cell and object know each other until the object is
@@ -26,3 +27,12 @@ private:
     class ArenaObject* _arenaObject = nullptr;
     void OnObjectDestroyed(class ArenaObject* object);
 };
+
+namespace GridExtenstions {
+// Calls the action for each occupant of this class, in the list's order. Lines off the board hold no cells.
+template <class T, class Action>
+void ForEach(const std::vector<GridCell*>& list, Action action) {
+    for (GridCell* cell : list)
+        if (T* occupant = cell ? dynamic_cast<T*>(cell->ArenaObject()) : nullptr) action(occupant);
+}
+}  // namespace GridExtenstions

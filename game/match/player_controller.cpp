@@ -1,5 +1,6 @@
 #include "match/player_controller.h"
 #include "app/arena_set.h"
+#include "core/utils.h"
 #include "engine/motion/tween.h"
 #include "engine/object.h"
 #include "engine/register.h"
@@ -10,13 +11,16 @@
 #include "match/bounds.h"
 #include "match/drag_handler.h"
 #include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
 #include "match/main_ball.h"
+#include "match/player_face.h"
 #include "match/player_info.h"
 #include "match/pointer.h"
 #include "match/shoot_handler.h"
 #include "profile/base_item_set.h"
 #include "pve/tutorial_controller.h"
 #include "pvp/network_game_controller.h"
+#include "pvp/player_model.h"
 #include "skills/skill.h"
 #include "ui/localization/localization_service.h"
 
@@ -86,6 +90,33 @@ void PlayerController::SetPlayerProps(const struct PlayerProps& props) {
     _health = _maxHealth = props.Health;
 }
 
+PlayerModel PlayerController::Model() const {
+    PlayerModel model;
+    model.Score = _score;
+    model.Board = PlayerBoard(*_controller->Grid(), Type);
+    model.BallPosition = Utils::SerializeVector3(pointer->object->Position());
+    model.BallCount = shootHandler->Ammos();
+    model.Energy = _energy;
+    model.Health = _health;
+    return model;
+}
+
+bool PlayerController::SetModel(const PlayerModel& model) {
+    if (std::string fault = model.Fault(*_controller->Grid(), _maxHealth); !fault.empty()) {
+        LogWarning("A snapshot of the other player was refused: ", fault);
+        return false;
+    }
+    SetScore(model.Score);
+    _controller->Grid()->CreateObjects(model.Board.objects, Type);
+    pointer->MovePointerToPosition(Utils::DeSerializeVector3(model.BallPosition));
+    shootHandler->SetAmmos(model.BallCount);
+    shootHandler->StopRoutines();
+    _energy = model.Energy;
+    _health = model.Health;
+    onHealthValueChanged(this, _health);
+    return true;
+}
+
 int PlayerController::RemainingBalls() const { return shootHandler->GetCurrentShootAmmo(); }
 
 bool PlayerController::ControlledByBot() const { return !NetworkGameController::IsOnline() && !_isLocal; }
@@ -116,8 +147,9 @@ void PlayerController::OnTurnStart(bool, std::optional<float> forcedShootAngle) 
 
     if (!GameplayController::Tutorial() || !isPerson) return;
     using Step = TutorialController::NewStep;
-    constexpr Step steps[] = {Step::player_turn_5, Step::player_turn_6,  Step::player_turn_7, Step::player_turn_8,
-                              Step::player_turn_9, Step::player_turn_10, Step::player_turn_11};
+    constexpr Step steps[] = {Step::player_turn_5, Step::player_turn_6, Step::player_turn_7,
+                              Step::player_turn_8, Step::player_turn_9, Step::player_turn_10,
+                              Step::player_turn_11};
     if (_turns >= 5 && _turns <= 11) TutorialController::CompleteTutorialStep(steps[_turns - 5]);
     ++_turns;
 }
@@ -153,7 +185,10 @@ void PlayerController::Reset() {
     PowerUpUsedCount = 0;
 }
 
-void PlayerController::RotateTexts() { availableBallsText->object->SetLocalAngle(180); }
+void PlayerController::RotateTexts() {
+    availableBallsText->object->SetLocalAngle(180);
+    if (auto* face = FindInChildren<PlayerFace>(true)) face->TurnOver();
+}
 
 void PlayerController::ReceiveMessage(const std::string& message) {
     Info->SetEmotikon(LocalizationService::Instance()->Get(message));

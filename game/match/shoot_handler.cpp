@@ -58,6 +58,7 @@ void ShootHandler::Update() {
 
 bool ShootHandler::IsFingerOutside() const {
     if (Input::Touches().empty()) return false;
+    if (Input::Touches()[0].phase == TouchPhase::Cancelled) return true;  // the system took it: nobody let go
     Vector2 finger = Input::Touches()[0].position;
     float width = float(Input::ScreenWidth()), height = float(Input::ScreenHeight());
     Rect inside{screenMargin, screenMargin, width - 2 * screenMargin, height - 2 * screenMargin};

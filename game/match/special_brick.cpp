@@ -29,8 +29,7 @@ Brick* SpecialBrick::Advance(GridCell* target) {
         target->Empty(true);
     } else if (met->Owner() == Owner()) {
         AddLife(met->Life(), false, false);
-        LifeSteps().back() =
-            Life();  // a gain records the life before it, but this one is shown when it is there
+        LifeSteps().back() = Life();  // a gain records the life before it: that would be shown on arrival
         if (met->Life() > 0) met->TakeDamage(met->Life(), nullptr, false);
         target->Empty(false);
     } else {

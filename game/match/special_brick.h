@@ -14,10 +14,8 @@ protected:
     void SpecialCompleted() { onSpecialCompleted(this); }
     bool BelongsToLocalPlayer() const;  // so it is blue; the other side's is red
 
-    // For those that leave their row.
-    // Toward the enemy's edge, in rows.
-    int MoveDirection() const { return Owner() == PlayerType::Bottom ? -1 : 1; }
-
+    // What knights and tanks have in common.
+    int MoveDirection() const { return Owner() == PlayerType::Bottom ? -1 : 1; }  // in rows
     GridCell* CellAhead(int rows) const;  // or as far as the board goes
     // Fights or absorbs the brick that stands there, and runs over anything else. It has the cell if it lives
     // on, and none otherwise. Nothing of it is shown yet. Answers the brick that it met.

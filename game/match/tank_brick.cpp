@@ -61,7 +61,7 @@ void TankBrick::Arrive(size_t index) {
     const Move& move = _moves[index];
     if (move.met && !move.met->IsDestroyed()) move.met->UpdateVisuals(nullptr, false);
     _tankAnimator->SetFlag("isMoving", false);
-    if (move.met || move.lifeTakenFromPlayer) UpdateVisuals(nullptr, true);
+    if ((move.met || move.lifeTakenFromPlayer) && !IsDestroyed()) UpdateVisuals(nullptr, true);
     if (move.lifeTakenFromPlayer)
         Controller()->CurrentPlayer()->Enemy->DealDamage(move.lifeTakenFromPlayer, DamageSourceType::Brick,
                                                          true);

@@ -17,9 +17,9 @@ TEST_F(Aiming, PullsLikeASlingshot) {
         float angle;
         bool isArmed;
     } cases[] = {
-        {{0, -200}, 0, true},      {{-200, 0}, -90, true},  {{200, 0}, 90, true},
-        {{-200, -200}, -45, true}, {{200, -200}, 45, true}, {{0, -90}, 0, true},
-        {{0, -89}, 0, false},  // shorter than 4.5 % of the height
+        {{0, -200}, 0, true},      {{-200, 0}, -90, true},     {{200, 0}, 90, true},
+        {{-200, -200}, -45, true}, {{200, -200}, 45, true},    {{0, -90}, 0, true},
+        {{0, -89}, 0, false},                                   // shorter than 4.5 % of the height
         {{200, 29}, 98.25f, true}, {{200, 30}, 98.53f, false},  // 3 % of the width above the press
     };
     for (auto [pull, angle, isArmed] : cases) {
@@ -67,6 +67,19 @@ TEST_F(Aiming, TheLauncherTurnsSmoothlyToTheFinger) {
     EXPECT_NEAR(before, -45, 0.01f);
 }
 
+TEST_F(Aiming, MarksWhereTheFingerWentDown) {
+    Object* mark = bottom->object->FindChild("TouchPoint");
+    bottom->OnTurnStart(false, {});
+    EXPECT_EQ(mark->LocalScale(), Vector3());
+    Drag(press, press + Vector2(0, -200));
+    Frames(20);
+    EXPECT_GT(mark->LocalScale().x, 0);
+    EXPECT_EQ(Vector2(mark->Position()), Vector2());
+    Touch(TouchPhase::Ended, press);
+    Frames(20);
+    EXPECT_EQ(mark->LocalScale(), Vector3());
+}
+
 TEST_F(Aiming, OnlyTheSideWhoseTurnItIsAnswersAPress) {
     Drag(press, press + Vector2(0, -200));
     EXPECT_FALSE(bottom->dragHandler->IsDragging());
@@ -107,6 +120,14 @@ TEST_F(Aiming, FiresWhereTheFingerIsLiftedOnTheScreen) {
         EXPECT_EQ(bottom->shootHandler->Status(), fires ? ShootState::Shooting : ShootState::CanShoot)
             << finger.x << ", " << finger.y;
     }
+}
+
+TEST_F(Aiming, FiresNothingWhenTheSystemTakesTheFinger) {
+    bottom->OnTurnStart(false, {});
+    Drag(press, press + Vector2(0, -200));
+    Touch(TouchPhase::Cancelled, press + Vector2(0, -200));
+    EXPECT_FALSE(bottom->dragHandler->IsDragging());
+    EXPECT_EQ(bottom->shootHandler->Status(), ShootState::CanShoot);
 }
 
 TEST_F(Aiming, AVolleyLeavesInEqualSteps) {
@@ -175,7 +196,8 @@ TEST_F(Aiming, RefusesWhatIsNoAimOfAPeer) {
     EXPECT_EQ(top->shootHandler->Status(), ShootState::CanShoot) << "it is not its turn";
     top->OnTurnStart(false, 0.0f);  // keeps the bot still
     top->dragHandler->StopDrag();
-    for (NetworkMove move : {NetworkMove{nan, 100, true, true}, {10, INFINITY, true, true}, {10, -1, true, true}})
+    for (NetworkMove move :
+         {NetworkMove{nan, 100, true, true}, {10, INFINITY, true, true}, {10, -1, true, true}})
         top->dragHandler->ApplyNetworkInput(move);
     top->shootHandler->MakeNetworkShoot(nan);
     EXPECT_FALSE(top->dragHandler->IsDragging());

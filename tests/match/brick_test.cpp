@@ -157,7 +157,12 @@ TEST_F(Bricks, BackFromThePoolAreNew) {
     brick->Freeze(3);
     brick->SetHidden(true);
     brick->DestroySelf();
+
+    Referable listener;
+    int lost = 0;
+    Brick::onAnyVisualDamaged.Add(&listener, [&](Brick*, Ball*, int, int by) { lost = by; });
     EXPECT_EQ(AddBrick(0, 1, 3, bottom), brick);
+    EXPECT_EQ(lost, -3) << "coming back with less life is no damage";
     EXPECT_GT(brick->ArenaObjectID(), id);
     EXPECT_FALSE(brick->IsDestroyed());
     EXPECT_TRUE(brick->CanMove());

@@ -1,6 +1,11 @@
+#include <cmath>
+#include <functional>
+#include "engine/draw/sprite_renderer.h"
+#include "engine/ui/text.h"
 #include "match/game_timer.h"
 #include "match/main_ball.h"
 #include "match/player_info.h"
+#include "pvp/player_model.h"
 #include "tests/match/sides_test.h"
 
 namespace {
@@ -14,7 +19,8 @@ struct SetClock : TimeProviderWithError {
 
 TEST_F(Player, LosesAndRegainsHealth) {
     std::vector<std::string> told;
-    bottom->onHealthValueChanged.Add(bottom, [&](PlayerController*, int health) { told.push_back(ToText(health)); });
+    bottom->onHealthValueChanged.Add(bottom,
+                                     [&](PlayerController*, int health) { told.push_back(ToText(health)); });
     Referable listener;
     PlayerController::onAnyHealthValueChanged.Add(&listener, [&](PlayerController*, int before, int after) {
         told.push_back(Concat(before, ">", after));
@@ -28,6 +34,17 @@ TEST_F(Player, LosesAndRegainsHealth) {
     bottom->Heal(150);
     EXPECT_EQ(bottom->Health(), 100);
     EXPECT_EQ(told, (std::vector<std::string>{"0", "3>0", "100"}));
+}
+
+TEST_F(Player, ShowsItsHealth) {
+    Object* bar = bottom->object->FindChild("Face/Bar");
+    auto* fill = bar->FindChild("Fill")->Get<SpriteRenderer>();
+    float full = fill->size.x, left = fill->object->LocalPosition().x - full / 2;
+    bottom->DealDamage(50, DamageSourceType::Brick, true);
+    Frames(40);
+    EXPECT_EQ(bar->FindChild("Health")->Get<Text>()->GetText(), "50");
+    EXPECT_NEAR(fill->size.x, 0.4f + (full - 0.4f) / 2, 1e-4f);
+    EXPECT_NEAR(fill->object->LocalPosition().x - fill->size.x / 2, left, 1e-4f);
 }
 
 TEST_F(Player, WinsAndLosesBallsButNeverTheLastOne) {
@@ -45,6 +62,60 @@ TEST_F(Player, KeepsItsBallsWhenNobodyKnowsTheirKind) {
     bottom->SetPlayerProps(props);
     EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_EQ(bottom->RemainingBalls(), 8);
+}
+
+TEST_F(Player, ComesBackFromItsSnapshot) {
+    AddBrick(2, 3, 7, PlayerType::Bottom);
+    AddBrick(5, 3, 4, PlayerType::Top);
+    AddBrick(1, 9, 2, PlayerType::Bottom, ObjectType::BombBrick);
+    bottom->pointer->MovePointerToPosition({1.5f, -6, 0});
+    bottom->DealDamage(30, DamageSourceType::Brick, false);
+    bottom->AddBall();
+    bottom->SetScore(12);
+    PlayerModel before = bottom->Model();
+    ASSERT_EQ(before.Board.objects.size(), 2u);
+
+    grid->Clear();
+    bottom->Reset();
+    bottom->RemoveBall();
+    bottom->Heal(30);
+    EXPECT_FALSE(bottom->Model() == before);
+    EXPECT_TRUE(bottom->SetModel(before));
+    EXPECT_TRUE(bottom->Model() == before);
+    EXPECT_EQ(bottom->RemainingBalls(), 4);
+    EXPECT_EQ(grid->GetCell(1, 9)->ArenaObject()->objectType(), ObjectType::BombBrick);
+}
+
+TEST_F(Player, RefusesImpossibleSnapshots) {
+    PlayerModel good = bottom->Model();
+    auto object = [](int x, int y, int kind) {
+        auto model = std::make_shared<BrickObjectModel>(ObjectType(kind));
+        model->PositionX = x;
+        model->PositionY = y;
+        return model;
+    };
+    std::vector<std::pair<const char*, std::function<void(PlayerModel&)>>> changes = {
+        {"no place",
+         [](PlayerModel& model) {
+             model.BallPosition = {0, 0};
+         }},
+        {"a place that is no number", [](PlayerModel& model) { model.BallPosition[1] = NAN; }},
+        {"no balls", [](PlayerModel& model) { model.BallCount = 0; }},
+        {"too much health", [](PlayerModel& model) { model.Health = 101; }},
+        {"a cell off the board", [&](PlayerModel& model) { model.Board.objects = {object(9, 0, 1)}; }},
+        {"an unknown kind", [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 77)}; }},
+        {"two in a cell",
+         [&](PlayerModel& model) {
+             model.Board.objects = {object(0, 0, 1), object(0, 0, 2)};
+         }},
+        {"none", [&](PlayerModel& model) { model.Board.objects = {nullptr}; }},
+    };
+    for (auto& [name, change] : changes) {
+        PlayerModel bad = good;
+        change(bad);
+        EXPECT_FALSE(bottom->SetModel(bad)) << name;
+        EXPECT_TRUE(bottom->Model() == good) << name;
+    }
 }
 
 TEST_F(Player, HasNoSkillToCharge) {
@@ -72,12 +143,14 @@ TEST_F(Player, BringsBallsOfBothItsItems) {
 
 TEST_F(Player, SpeaksForFiveSeconds) {
     std::vector<std::string> told;
-    bottom->Info->onBindingUpdate.Add(bottom, [&](const ObservableMessage& message) { told.push_back(message.name); });
+    bottom->Info->onBindingUpdate.Add(
+        bottom, [&](const ObservableMessage& message) { told.push_back(message.name); });
     bottom->ReceiveMessage("no such text");
     EXPECT_TRUE(bottom->Info->ShowEmoticon());
     Frames(10, 0.51);
     EXPECT_FALSE(bottom->Info->ShowEmoticon());
-    EXPECT_EQ(told, (std::vector<std::string>{"Emotikon", "SpeechBubbleInGameText", "ShowEmotikon", "ShowEmotikon"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"Emotikon", "SpeechBubbleInGameText", "ShowEmotikon",
+                                              "ShowEmotikon"}));
 }
 
 TEST(GameTimer, TellsTheTimesOfATurnOnce) {

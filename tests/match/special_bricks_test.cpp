@@ -2,8 +2,10 @@
 #include "engine/draw/sorting_group.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/pool.h"
+#include "engine/physics/physics.h"
 #include "match/shielded_brick.h"
 #include "match/special_brick.h"
+#include "pve/move_objects_pve.h"
 #include "tests/match/players_turn_test.h"
 
 using testing::ElementsAre;
@@ -217,4 +219,53 @@ TEST_F(SpecialBricks, LaserBricksTakeTheirBeamsHome) {
     EXPECT_EQ(explode(), laser) << "the pool gives the same brick while its beams are away";
     Frames(60 * 5);
     EXPECT_EQ(laser->FindAllInChildren<Animator>(true).size(), 2u);
+}
+
+TEST_F(SpecialBricks, BombsThatAreRammedDoNotExplode) {
+    Add(ObjectType::BombBrick, column, 5, PlayerType::Top, 1);
+    Add(ObjectType::LaserBrickCross, column, 4, PlayerType::Top, 1);
+    auto* bystander = dynamic_cast<Brick*>(Add(ObjectType::Brick, column - 1, 5, PlayerType::Top, 3));
+    auto* tank = dynamic_cast<SpecialBrick*>(Add(ObjectType::TankBrick, column, 6, PlayerType::Bottom, 3));
+    Use(tank);
+    Frames(60 * 3);
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(tank->Life(), 1);
+    EXPECT_EQ(bystander->Life(), 3);
+    ExpectBoardIsShown();
+}
+
+TEST_F(SpecialBricks, TurnHalfBricksWithTheirColliders) {
+    controller->SetCurrentPlayer(top);  // own bricks are no obstacle during a shot
+    struct Case {
+        int rotation, kept;
+        Vector2 full, empty;  // corners of the cell, one inside the brick and one outside
+    } cases[] = {
+        {0, 0, {1, -1}, {-1, 1}},
+        {1, 1, {1, 1}, {-1, -1}},
+        {6, 2, {-1, 1}, {1, -1}},
+        {3, 3, {-1, -1}, {1, 1}},
+    };
+    for (const Case& half : cases) {
+        grid->Clear();
+        auto model = std::make_shared<BrickObjectModel>(ObjectType::HalfBrick);
+        model->Value = model->MaxValue = 3;
+        model->Rotation = uint8_t(half.rotation);
+        ArenaObject* brick = grid->CreateArenaObject(model, 2, 5, PlayerType::Bottom, false);
+        auto isHit = [&](Vector2 corner) {
+            Collider* found[1];
+            Vector2 place = Vector2(brick->object->Position()) + corner * 0.4f;
+            return Physics::OverlapCircle(place, 0.05f, everyLayer, found) == 1;
+        };
+        EXPECT_EQ(model->Rotation, half.kept);
+        EXPECT_TRUE(isHit(half.full)) << half.rotation;
+        EXPECT_FALSE(isHit(half.empty)) << half.rotation;
+    }
+}
+
+TEST_F(SpecialBricks, DefenseBricksStandUntilAMissionAdvances) {
+    auto* defense = dynamic_cast<Brick*>(Add(ObjectType::DefenseBrick, column, 4, PlayerType::Top, 3));
+    Shoot(5);
+    EXPECT_EQ(defense->Life(), 3);
+    GameplayStateMoveObjectsPVE::OnBlocksStartMoving();
+    EXPECT_TRUE(defense->IsDestroyed());
 }

@@ -1,0 +1,82 @@
+#include <benchmark/benchmark.h>
+#include <cstdlib>
+#include <new>
+#include "app/arena_set.h"
+#include "engine/app.h"
+#include "engine/draw/batch.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/draw_order.h"
+#include "engine/guid.h"
+#include "engine/random.h"
+#include "engine/resources.h"
+#include "engine/scene.h"
+#include "match/ball.h"
+#include "match/balls_container.h"
+#include "match/brick.h"
+#include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
+#include "match/main_ball.h"
+#include "match/player_controller.h"
+#include "match/shoot_handler.h"
+
+namespace {
+size_t allocations = 0;
+}
+[[gnu::noinline]] void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+constexpr double frame = 1.0 / 60;
+constexpr int balls = 100, endless = 99'999'999;
+
+// Frames of a duel in which a volley bounces between bricks that never break, with their picture up to what
+// the graphics card gets.
+void VolleyInFlight(benchmark::State& state) {
+    App::Options options;
+    options.headless = true;
+    options.contentFolder = CONTENT_FOLDER;
+    App::Start(options);
+    SharedRandom::Seed(1);
+    Guid::SeedForTests(1);
+    Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena("arena_2");
+    Scenes::Load("GameplayPVP");
+    auto* match = Scenes::FindFirst<GameplayController>();
+    PlayerController* player = match->LocalPlayerController();
+    while (!player->HasTurn() || player->shootHandler->Status() != ShootState::CanShoot) App::Frame(frame);
+    for (const auto& cell : match->Grid()->Cells())
+        if (auto* brick = dynamic_cast<Brick*>(cell->ArenaObject()))
+            brick->ChangeLifeValues(endless, endless, true);
+    player->mainBall->Ball()->Life = endless;
+    player->shootHandler->SetAmmos(balls);
+    player->ActivateShield();  // the own edge sends them back, too
+    player->shootHandler->MakeLocalShoot(33);
+    while (player->shootHandler->Status() != ShootState::Shot) App::Frame(frame);
+
+    Batch picture;
+    auto play = [&] {
+        App::Frame(frame);
+        DrawOrder::Update();
+        picture.Begin(Camera::Main()->GetView());
+        DrawOrder::Draw(picture);
+    };
+    for (int i = 0; i < 600; ++i) play();
+
+    int hits = 0;
+    Referable listener;
+    ArenaObject::onHitAnyByBall.Add(&listener, [&](ArenaObject*, Ball*) { ++hits; });
+    size_t before = allocations;
+    for (auto _ : state) play();
+    state.counters["balls"] = player->ballsContainer->childCount();
+    state.counters["hits"] = benchmark::Counter(hits, benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    App::Stop();
+}
+}  // namespace
+
+BENCHMARK(VolleyInFlight)->Unit(benchmark::kMicrosecond);

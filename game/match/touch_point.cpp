@@ -1,0 +1,38 @@
+#include "match/touch_point.h"
+#include "engine/draw/camera.h"
+#include "engine/input.h"
+#include "engine/motion/tween.h"
+#include "engine/object.h"
+#include "engine/register.h"
+#include "match/drag_handler.h"
+#include "match/player_controller.h"
+
+namespace {
+constexpr float growTime = 0.12f, shrinkTime = 0.1f;  // seconds
+constexpr float slack = 0.35f, armed = 0.9f;          // opacity of the band before and while letting go fires
+}  // namespace
+
+void TouchPoint::Awake() {
+    _player = FindInParents<PlayerController>();
+    _originalScale = object->LocalScale();
+    object->SetLocalScale({});
+}
+
+void TouchPoint::Start() { _player->dragHandler->onDragingChange.Add(this, &TouchPoint::OnDragingChange); }
+
+void TouchPoint::OnDragingChange(bool dragging) {
+    if (!_player->IsLocal() || _player->dragHandler->IsOverridenBySlider()) return;
+    _isShowing = dragging && Input::IsButtonHeld() && Camera::Main();
+    if (_isShowing) object->SetPosition(Camera::Main()->ScreenToWorld(Input::PointerPosition()));
+    ScaleTo(object, _isShowing ? _originalScale : Vector3(), _isShowing ? growTime : shrinkTime)
+        .WithEase(_isShowing ? Ease::OutBack : Ease::InQuad);
+}
+
+void TouchPoint::LateUpdate() {
+    if (!_isShowing || object->LocalScale().x <= 0) return;
+    Vector2 finger = object->ToLocal(Camera::Main()->ScreenToWorld(Input::PointerPosition()));
+    _band->points = {{}, finger};
+    _band->SetAlpha(_player->dragHandler->IsInTargetZone() ? armed : slack);
+}
+
+REGISTER(TouchPoint);
