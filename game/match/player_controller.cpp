@@ -11,7 +11,6 @@
 #include "match/drag_handler.h"
 #include "match/gameplay_controller.h"
 #include "match/main_ball.h"
-#include "match/player_face.h"
 #include "match/player_info.h"
 #include "match/pointer.h"
 #include "match/shoot_handler.h"
@@ -157,7 +156,6 @@ void PlayerController::Reset() {
 
 void PlayerController::RotateTexts() {
     availableBallsText->object->SetLocalAngle(180);
-    if (auto* face = FindInChildren<PlayerFace>(true)) face->TurnOver();
 }
 
 void PlayerController::ReceiveMessage(const std::string& message) {
