@@ -6,7 +6,6 @@
 #include "match/ball.h"
 #include "match/balls_container.h"
 #include "match/bounds.h"
-#include "match/player_info.h"
 #include "tests/match/match_test.h"
 
 namespace {
@@ -29,9 +28,7 @@ protected:
 
     void SetUp() override {
         MatchTest::SetUp();
-        Resources::Template("SoundManager")->Copy();
         Resources::Template("Match/Bounds")->Copy();
-        match->bottom->Info = std::make_shared<PlayerInfo>();
         match->bottom->returnBound = dynamic_cast<ReturnBound*>(GameBounds::instance->bottomBound.Get());
         match->bottom->returnBound->firstBallReturnedToPointer = true;  // there is no launcher to move
         balls = Object::Create("Balls")->Add<BallsContainer>();

@@ -1,0 +1,70 @@
+#include "app/init_data.h"
+#include "engine/layers.h"
+#include "engine/physics/physics.h"
+#include "engine/resources.h"
+#include "match/bounds.h"
+#include "match/dot_guide_displayer.h"
+#include "match/guide_ray_caster.h"
+#include "tests/match/match_test.h"
+
+namespace {
+class AimLine : public MatchTest {
+protected:
+    void SetUp() override {
+        MatchTest::SetUp();
+        Resources::Template("Match/Bounds")->Copy();
+    }
+};
+
+TEST_F(AimLine, BendsWhereBallsBounceAndRunsOutAtTheOwnEdge) {
+    AddBrick(4, 3, 10, PlayerType::Top);  // its lower side is at y 1.8
+    const float root2 = std::sqrt(2.0f);
+    struct Case {
+        Vector2 direction;
+        int mostBends;
+        float lengthAfter;
+        std::vector<float> lengths;
+    } cases[] = {
+        {{0, 1}, 0, 5, {20}},
+        {{0, 1}, 4, 5, {7.6f, 5}},  // back from the brick, not yet home
+        {{0, 1}, 4, 9, {7.6f, 9}},  // through the own edge
+        {{0, 1}, 4, 0, {0}},        // a ball that sees nothing behind a bend shows no line
+        {Vector2{1, 1} / root2, 4, 12, {5.2f * root2, 6.8f * root2, 12 - 6.8f * root2}},
+        {Vector2{1, 1} / root2, 1, 12, {5.2f * root2, 12}},
+    };
+    for (const Case& line : cases) {
+        GuideRayCaster caster(0.2f, line.mostBends, MaskOf({"Default"}), line.lengthAfter, 0, match);
+        const std::vector<GuideRay>& rays = caster.Cast({0, -6}, line.direction, 20);
+        ASSERT_EQ(rays.size(), line.lengths.size());
+        for (size_t i = 0; i < rays.size(); ++i) {
+            EXPECT_NEAR(rays[i].Length, line.lengths[i], 1e-4f);
+            EXPECT_EQ(rays[i].IsBreaking, i + 1 < rays.size());
+        }
+        EXPECT_TRUE(Physics::reportsStartOverlaps);
+    }
+}
+
+TEST_F(AimLine, IsWhiteAsFarAsTheBallSeesAndGoldenBeyond) {
+    auto& config = Resources::FindAsset<InitData>("InitData")->GameConfigs;
+    config.GoldenAimLength = 2;
+    config.MaxBreakCount = 4;
+    Object* object = Resources::Template("Match/PlayerParts")->FindChild("Pointer/Guide")->Copy();
+    auto* guide = object->Get<AimingGuide>();
+    guide->Initialize(1, 3, match, match->bottom);
+    object->SetPosition({3, -6, 0});
+    object->SetAngle(-90);  // 2.2 units to the wall
+
+    guide->UpdateGuideline();
+    auto* dots = object->Get<DotGuideDisplayer>();
+    EXPECT_TRUE(dots->Dots().empty());  // it begins hidden
+    guide->Show();
+    guide->UpdateGuideline();
+    std::map<std::string, int> count;
+    for (const auto& dot : dots->Dots()) ++count[dot.sprite->name];
+    // A dot every 0.45 units: 4 up to the bend, 7 that use up the 3 units behind it, and 4 more up to its
+    // end.
+    EXPECT_EQ(count, (std::map<std::string, int>{{"dot", 11}, {"dot_golden", 4}, {"dot_break", 1}}));
+    guide->Hide();
+    EXPECT_TRUE(dots->Dots().empty());
+}
+}  // namespace
