@@ -139,3 +139,112 @@ TEST_F(Menus, CloseContextPanels) {
     tips->object->DestroyNow();
     EXPECT_FALSE(UIContextPanelGroup::CurrentContextPanel());
 }
+
+// Four pages of a strip, 400 wide, in a menu group that has ordinary menus as well.
+class Strip : public Menus {
+protected:
+    TivaneMenuScrollRect* strip;
+    RectTransform* content;
+    std::vector<Ref<RectTransform>> pages;
+
+    void SetUp() override {
+        Menus::SetUp();
+        Object::Create("Pointers")->Add<PointerController>();
+        auto* animation = group->object->Add<TivaneMenuAnimation>();
+        pages = {AddView<Page<0>>(group)->RTransform(), AddView<Page<1>>(group)->RTransform(),
+                 AddView<Page<2>>(group)->RTransform(), AddView<Page<3>>(group)->RTransform()};
+        Member<std::vector<Ref<RectTransform>>>(animation, "_elements") = pages;
+        Member<Ref<RectTransform>>(animation, "_defaultElement") = pages[1];
+
+        Object* view = Add("Strip", group->object, {400, 800});
+        auto* catcher = view->Add<ProImage>();
+        content = Add("Content", view, {400, 800})->Rect();
+        content->SetPivot({0, 0.5f});
+        content->SetAnchors({0, 0.5f}, {0, 0.5f});
+        content->SetAnchoredPosition({0, 0});
+        strip = view->Add<TivaneMenuScrollRect>();
+        strip->content = content;
+        strip->vertical = false;
+        Member<Ref<TivaneMenuAnimation>>(strip, "_tivaneMenuAnimation") = animation;
+        Member<Ref<Object>>(strip, "_activeRoot") = content->object;
+        Member<Ref<ProImage>>(strip, "_inputCatcher") = catcher;
+        Begin();
+    }
+
+    // The pages that can be seen through the strip's window.
+    std::string Seen() {
+        std::string seen;
+        for (size_t i = 0; i < pages.size(); ++i) {
+            Object* page = pages[i]->object;
+            float distance = pages[i]->WorldCenter().x - strip->object->Rect()->WorldCenter().x;
+            if (page->IsActive() && page->LocalScale().x > 0 && std::abs(distance) < 3.99f)
+                seen += std::to_string(i);
+        }
+        return seen;
+    }
+    void Drag(float way, int steps) {
+        Touch(TouchPhase::Began, {0, 0});
+        for (int i = 1; i <= steps; ++i) Touch(TouchPhase::Moved, {way * float(i) / float(steps), 0});
+    }
+};
+
+TEST_F(Strip, FollowsTheFingerToANeighbour) {
+    EXPECT_EQ(Seen(), "1");
+    EXPECT_TRUE(UIMenuGroup::IsOpen(TypeOf<PageDM<1>>()));
+    struct Case {
+        float way;
+        const char *during, *after;
+    } cases[] = {{-150, "12", "1"}, {-240, "12", "2"}, {240, "12", "1"}, {260, "01", "0"}, {240, "0", "0"}};
+    for (auto [way, during, after] : cases) {
+        Drag(way, 40);
+        EXPECT_EQ(Seen(), during) << way;
+        Touch(TouchPhase::Ended, {way, 0});
+        EXPECT_TRUE(strip->IsSnapping());
+        Frames(30);
+        EXPECT_EQ(Seen(), after) << way;
+        EXPECT_EQ(content->AnchoredPosition().x, 0);
+    }
+    Drag(-60, 3);  // a quick swipe
+    Touch(TouchPhase::Ended, {-60, 0});
+    Frames(30);
+    EXPECT_EQ(Seen(), "1");
+
+}
+
+TEST_F(Strip, GoesToThePageThatIsOpened) {
+    UIMenuGroup::Open(std::make_shared<PageDM<3>>());
+    Frames(3);
+    EXPECT_EQ(Seen(), "12");  // past the one between
+    UIMenuGroup::Open(std::make_shared<MapDM>());
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("still snapping")));
+    Frames(30);
+    EXPECT_EQ(Seen(), "3");
+    EXPECT_THAT(Journal(), testing::Contains("PageDM<3> 0"));
+
+    strip->GoToElement(3);  // it stays
+    EXPECT_EQ(Seen(), "3");
+}
+
+TEST_F(Strip, ComesBackFromBelowOtherMenus) {
+    UIMenuGroup::Open(std::make_shared<PageDM<2>>());
+    Frames(30);
+    UIMenuGroup::Open(std::make_shared<MapDM>());
+    EXPECT_EQ(Seen(), "");
+    map->Close();
+    EXPECT_EQ(Seen(), "2");
+
+    UIMenuGroup::Open(std::make_shared<MapDM>());
+    UIMenuGroup::Open(std::make_shared<ResultDM>());
+    UIMenuGroup::Open(std::make_shared<PageDM<0>>());
+    EXPECT_EQ(Seen(), "0");
+    EXPECT_FALSE(map->object->IsActive() || result->object->IsActive());
+    result->Close();
+    EXPECT_EQ(TakeErrors().size(), 1u);  // it is closed
+
+    UIMenuGroup::Open(std::make_shared<MapDM>());
+    group->CloseAll();
+    Frames(30);
+    EXPECT_EQ(Seen(), "1");  // the default page
+    group->CloseAll();
+    EXPECT_EQ(Seen(), "1");
+}

@@ -28,6 +28,11 @@ protected:
     View* AddView(UIGroup* group, const char* name = "View") {
         return Add(name, group->object->FindChild("Inactive"), {400, 400})->Add<View>();
     }
+    // What only scenes set.
+    template <class T, class Class>
+    static T& Member(Class* behaviour, const char* name) {
+        return *static_cast<T*>(static_cast<const ClassType&>(TypeOf<Class>()).Find(name)->In(behaviour));
+    }
     // The groups are complete: their scene begins.
     UISceneController* Begin() {
         auto* controller = canvas->Add<UISceneController>();
