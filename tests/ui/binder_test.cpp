@@ -392,8 +392,9 @@ TEST_F(BindersInScenes, MisspeltMembersAreFoundWhenTheSceneLoads) {
          "TextBinder": {"LabelBinding": "Titel", "ColorBinding": "null"},
          "children": [{"name": "Price", "Text": {}, "TextBinder": {"LabelBinding": "Price"}}]}])");
     Scenes::Load("Shop");
-    EXPECT_THAT(TakeErrors(),
-                ElementsAre("scenes/Shop.json: Row: TextBinder binds Label to Titel, which Offer doesn't have"));
+    EXPECT_THAT(
+        TakeErrors(),
+        ElementsAre("scenes/Shop.json: Row: TextBinder binds Label to Titel, which Offer doesn't have"));
 }
 
 TEST_F(BindersInScenes, CoinsFlyToTheBankAndEndThere) {

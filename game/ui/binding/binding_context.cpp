@@ -43,8 +43,6 @@ const ClassType* BindingContext::DeclaredType() const {
 }
 
 void BindingContext::CheckContent() {
-    if (ContextMode == BindingContextMode::ViewModelBinding && !ViewModel)
-        LogError("BindingContext has no ViewModel");
     if (ContextMode == BindingContextMode::MockBinding && !ModelFullName.empty() && !DeclaredType())
         LogError("BindingContext: there is no class ", ModelFullName);
     if (ContextMode != BindingContextMode::PropBinding) return;
