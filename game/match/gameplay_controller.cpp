@@ -106,14 +106,18 @@ GameplayState* GameplayController::GetState(const std::type_info& type) const {
 }
 
 void GameplayController::AddToDestroyedList(ArenaObject* object) {
-    if (std::find(_toBeDestroyed.begin(), _toBeDestroyed.end(), object) == _toBeDestroyed.end())
-        _toBeDestroyed.push_back(object);
+    for (const Doomed& doomed : _toBeDestroyed)
+        if (doomed.object == object && doomed.id == object->ArenaObjectID()) return;
+    _toBeDestroyed.push_back({object, object->ArenaObjectID()});
 }
 
 void GameplayController::DestroyObjectsThatNeedToBeDestroyed() {
     // By index: an explosion can add to the list.
-    for (size_t i = 0; i < _toBeDestroyed.size(); ++i)
-        if (_toBeDestroyed[i]) _toBeDestroyed[i]->DestroySelf();
+    for (size_t i = 0; i < _toBeDestroyed.size(); ++i) {
+        Doomed doomed = _toBeDestroyed[i];
+        if (doomed.object && doomed.object->ArenaObjectID() == doomed.id && !doomed.object->IsDestroyed())
+            doomed.object->DestroySelf();
+    }
     _toBeDestroyed.clear();
 }
 

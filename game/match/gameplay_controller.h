@@ -90,12 +90,17 @@ protected:
     Ref<GameplayStatesContainer> _statesContainer;
     Ref<class BaseItemSet> _baseItemSet;
     Ref<class ArenaSet> _arenaSet;
+    Ref<class InitData> _initData;
     Ref<CameraController> _gameplayCamera;
     std::vector<Ref<GameplayState>> _states;
     Ref<GameplayState> _currentState;
     Ref<GridController> _grid;
     Ref<PlayerController> _startingPlayer, _localPlayerController, _currentPlayer;
-    std::vector<Ref<ArenaObject>> _toBeDestroyed;
+    struct Doomed {
+        Ref<ArenaObject> object;
+        int id;  // it may have died and come back from the pool since
+    };
+    std::vector<Doomed> _toBeDestroyed;
     int _currentWave = 1, _currentTurn = 1;
     bool _gameEnded = false, _gameStarted = false;
     DateTime _startTime, _endTime;
@@ -105,7 +110,6 @@ protected:
     std::string _gameId;
 
 private:
-    Ref<class InitData> _initData;
     Ref<Object> _playerControllerBottomTemplate, _playerControllerTopTemplate;
     std::vector<Ref<PlayerController>> _players;
     int _currentStateIndex = 0;
@@ -114,6 +118,6 @@ private:
     GameplayState* GetState(const std::type_info& type) const;
 
     BOOST_DESCRIBE_CLASS(GameplayController, (Behaviour), (),
-                         (_statesContainer, _baseItemSet, _arenaSet, _gameplayCamera),
-                         (_initData, _playerControllerBottomTemplate, _playerControllerTopTemplate))
+                         (_statesContainer, _baseItemSet, _arenaSet, _initData, _gameplayCamera),
+                         (_playerControllerBottomTemplate, _playerControllerTopTemplate))
 };

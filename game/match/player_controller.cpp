@@ -1,5 +1,6 @@
 #include "match/player_controller.h"
 #include "app/arena_set.h"
+#include "core/utils.h"
 #include "engine/motion/tween.h"
 #include "engine/object.h"
 #include "engine/register.h"
@@ -10,6 +11,7 @@
 #include "match/bounds.h"
 #include "match/drag_handler.h"
 #include "match/gameplay_controller.h"
+#include "match/grid_controller.h"
 #include "match/main_ball.h"
 #include "match/player_face.h"
 #include "match/player_info.h"
@@ -18,6 +20,7 @@
 #include "profile/base_item_set.h"
 #include "pve/tutorial_controller.h"
 #include "pvp/network_game_controller.h"
+#include "pvp/player_model.h"
 #include "skills/skill.h"
 #include "ui/localization/localization_service.h"
 
@@ -85,6 +88,33 @@ void PlayerController::SetPlayerProps(const struct PlayerProps& props) {
     float lengthAfterBreak = item ? item->BallStat().GuidelineLength : 1;
     pointer->AimingGuide()->Initialize(radius, lengthAfterBreak, _controller, this);
     _health = _maxHealth = props.Health;
+}
+
+PlayerModel PlayerController::Model() const {
+    PlayerModel model;
+    model.Score = _score;
+    model.Board = PlayerBoard(*_controller->Grid(), Type);
+    model.BallPosition = Utils::SerializeVector3(pointer->object->Position());
+    model.BallCount = shootHandler->Ammos();
+    model.Energy = _energy;
+    model.Health = _health;
+    return model;
+}
+
+bool PlayerController::SetModel(const PlayerModel& model) {
+    if (std::string fault = model.Fault(*_controller->Grid(), _maxHealth); !fault.empty()) {
+        LogWarning("A snapshot of the other player was refused: ", fault);
+        return false;
+    }
+    SetScore(model.Score);
+    _controller->Grid()->CreateObjects(model.Board.objects, Type);
+    pointer->MovePointerToPosition(Utils::DeSerializeVector3(model.BallPosition));
+    shootHandler->SetAmmos(model.BallCount);
+    shootHandler->StopRoutines();
+    _energy = model.Energy;
+    _health = model.Health;
+    onHealthValueChanged(this, _health);
+    return true;
 }
 
 int PlayerController::RemainingBalls() const { return shootHandler->GetCurrentShootAmmo(); }

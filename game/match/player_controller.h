@@ -17,6 +17,7 @@ class DragHandler;
 class GameplayController;
 class MainBall;
 class PlayerInfo;
+struct PlayerModel;
 class ReturnBound;
 class ShootHandler;
 class SkillPVP;
@@ -74,6 +75,9 @@ public:
     void SetPlayerProps(const struct PlayerProps& props);
     bool IsAlerted() const { return _isAlerted; }
     void SetIsAlerted(bool alerted);
+    // As the snapshot of a match carries it. One that can't be is refused, with a log line.
+    PlayerModel Model() const;
+    bool SetModel(const PlayerModel& model);
     int RemainingBalls() const;
     bool ControlledByBot() const;
     bool ShieldActivated() const { return _shieldActivated; }

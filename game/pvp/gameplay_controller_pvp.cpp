@@ -29,6 +29,7 @@ void GameplayControllerPVP::OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo
 void GameplayControllerPVP::StartGame(bool) { OnPlayersReadyForGame(); }
 
 void GameplayControllerPVP::OnPlayersReadyForGame() {
+    _pvpGameInfo->PlayerQuit = false;  // of the duel before
     GameplayController::StartGame(true);
     Brick::onAnyDamaged.Add(this, &GameplayControllerPVP::OnBrickDamaged);
 }

@@ -56,7 +56,8 @@ TEST_F(Bot, FirstAnswersWithoutError) {
     AI aimless(top);
     float first = aimless.ComputeShootAngle(), second = aimless.ComputeShootAngle();
     EXPECT_NE(first, second);
-    EXPECT_LT(std::fabs(first - second), 15) << "on an empty board every angle is as good: it keeps its first";
+    EXPECT_LT(std::fabs(first - second), 15)
+        << "on an empty board every angle is as good: it keeps its first";
     for (int i = 0; i < 200; ++i) EXPECT_LE(std::fabs(aimless.ComputeShootAngle()), 83);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/colors.h"
+#include "app/init_data.h"
 #include "engine/register.h"
 #include "engine/resources.h"
 #include "match/brick.h"
@@ -14,6 +15,7 @@ class TestMatch : public GameplayController {
 public:
     PlayerController *bottom = nullptr, *top = nullptr;  // bottom is the player of this device, and begins
     bool mission = false;
+    GameMode mode = GameMode::Basic;
 
     struct StateList : GameplayStatesContainer {
         std::vector<Ref<GameplayState>> all;
@@ -32,6 +34,23 @@ public:
         _statesContainer = object->Add<StateList>();
     }
     bool IsMission() const override { return mission; }
+    GameMode CurrentGameMode() const override { return mode; }
+    void SetTurn(int turn, int wave = 1) {
+        _currentTurn = turn;
+        _currentWave = wave;
+    }
+    // Also from the next StartGame on.
+    void SetArena(ArenaData arena) {
+        arena.Id = "arena";
+        arena.IsEnabled = true;
+        ArenaConfigs configs;
+        configs.ArenaData = {arena};
+        _arenaSet = Resources::FindAsset<class ArenaSet>("ArenaSet");
+        _initData = Resources::FindAsset<class InitData>("InitData");
+        _arenaSet->Clear();
+        _arenaSet->Fill(configs);
+        _arenaSet->SelectArena(arena.Id);
+    }
     void Initialize() override {
         bottom = AddSide(PlayerType::Bottom);
         top = AddSide(PlayerType::Top);

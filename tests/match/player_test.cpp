@@ -1,8 +1,11 @@
+#include <cmath>
+#include <functional>
 #include "engine/draw/sprite_renderer.h"
 #include "engine/ui/text.h"
 #include "match/game_timer.h"
 #include "match/main_ball.h"
 #include "match/player_info.h"
+#include "pvp/player_model.h"
 #include "tests/match/sides_test.h"
 
 namespace {
@@ -59,6 +62,60 @@ TEST_F(Player, KeepsItsBallsWhenNobodyKnowsTheirKind) {
     bottom->SetPlayerProps(props);
     EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_EQ(bottom->RemainingBalls(), 8);
+}
+
+TEST_F(Player, ComesBackFromItsSnapshot) {
+    AddBrick(2, 3, 7, PlayerType::Bottom);
+    AddBrick(5, 3, 4, PlayerType::Top);
+    AddBrick(1, 9, 2, PlayerType::Bottom, ObjectType::BombBrick);
+    bottom->pointer->MovePointerToPosition({1.5f, -6, 0});
+    bottom->DealDamage(30, DamageSourceType::Brick, false);
+    bottom->AddBall();
+    bottom->SetScore(12);
+    PlayerModel before = bottom->Model();
+    ASSERT_EQ(before.Board.objects.size(), 2u);
+
+    grid->Clear();
+    bottom->Reset();
+    bottom->RemoveBall();
+    bottom->Heal(30);
+    EXPECT_FALSE(bottom->Model() == before);
+    EXPECT_TRUE(bottom->SetModel(before));
+    EXPECT_TRUE(bottom->Model() == before);
+    EXPECT_EQ(bottom->RemainingBalls(), 4);
+    EXPECT_EQ(grid->GetCell(1, 9)->ArenaObject()->objectType(), ObjectType::BombBrick);
+}
+
+TEST_F(Player, RefusesImpossibleSnapshots) {
+    PlayerModel good = bottom->Model();
+    auto object = [](int x, int y, int kind) {
+        auto model = std::make_shared<BrickObjectModel>(ObjectType(kind));
+        model->PositionX = x;
+        model->PositionY = y;
+        return model;
+    };
+    std::vector<std::pair<const char*, std::function<void(PlayerModel&)>>> changes = {
+        {"no place",
+         [](PlayerModel& model) {
+             model.BallPosition = {0, 0};
+         }},
+        {"a place that is no number", [](PlayerModel& model) { model.BallPosition[1] = NAN; }},
+        {"no balls", [](PlayerModel& model) { model.BallCount = 0; }},
+        {"too much health", [](PlayerModel& model) { model.Health = 101; }},
+        {"a cell off the board", [&](PlayerModel& model) { model.Board.objects = {object(9, 0, 1)}; }},
+        {"an unknown kind", [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 77)}; }},
+        {"two in a cell",
+         [&](PlayerModel& model) {
+             model.Board.objects = {object(0, 0, 1), object(0, 0, 2)};
+         }},
+        {"none", [&](PlayerModel& model) { model.Board.objects = {nullptr}; }},
+    };
+    for (auto& [name, change] : changes) {
+        PlayerModel bad = good;
+        change(bad);
+        EXPECT_FALSE(bottom->SetModel(bad)) << name;
+        EXPECT_TRUE(bottom->Model() == good) << name;
+    }
 }
 
 TEST_F(Player, HasNoSkillToCharge) {
