@@ -24,6 +24,10 @@ void Slice(Cut (&cuts)[4], float from, float length, float sourceFrom, float sou
     cuts[3] = {from + length, sourceFrom + sourceLength};
 }
 
+const Material* WithShader(const Material* material) {
+    return material && !material->shader.empty() ? material : nullptr;
+}
+
 Pixel PackColor(Color color, const Material* material) {
     float alpha = std::clamp(color.a, 0.0f, 1.0f);
     bool adds = material && material->blend == BlendMode::Add;
@@ -60,13 +64,20 @@ Vector2 Batch::ToPixels(Vector2 world) const {
     return (Vector2{Dot(offset, _view.right), Dot(offset, _view.Up())} + _view.halfSize) / _view.pixel;
 }
 
-Batch::Vertex* Batch::Add(const Texture* texture, size_t quads) { return _quads.Add(texture, quads); }
+Batch::Vertex* Batch::Add(const Texture* texture, size_t quads, const Material* material) {
+    return _quads.Add(texture, quads, material);
+}
 
 void Batch::Add(const Quads& quads) {
     size_t first = _quads.vertices.size();
     for (const Run& run : quads.runs)
-        if (_quads.runs.empty() || _quads.runs.back().texture != run.texture)
-            _quads.runs.push_back({run.texture, first / 4 + run.firstQuad});
+        if (_quads.runs.empty() || _quads.runs.back().texture != run.texture ||
+            _quads.runs.back().material != run.material)
+            _quads.runs.push_back({run.texture, first / 4 + run.firstQuad, run.material});
+    if (!quads.second.empty()) {
+        _quads.second.resize(first);
+        _quads.second.insert(_quads.second.end(), quads.second.begin(), quads.second.end());
+    }
     _quads.vertices.insert(_quads.vertices.end(), quads.vertices.begin(), quads.vertices.end());
 }
 
@@ -84,7 +95,7 @@ void Batch::AddSprite(const Sprite& sprite, const Matrix& space, Rect area, Colo
     const auto& border = sprite.border;
     sliced = sliced && border.left + border.bottom + border.right + border.top > 0;
     if (!sliced) {
-        Vertex* v = Add(sprite.texture);
+        Vertex* v = Add(sprite.texture, 1, WithShader(material));
         float sourceRight = source.x + source.width, sourceBottom = source.y + source.height;
         v[0] = {corners[0], {source.x, sourceBottom}, packed};
         v[1] = {corners[1], {sourceRight, sourceBottom}, packed};
@@ -97,7 +108,7 @@ void Batch::AddSprite(const Sprite& sprite, const Matrix& space, Rect area, Colo
           unitsPerWorldUnit);
     Slice(rows, area.y, area.height, source.y + source.height, -source.height, border.bottom, border.top,
           sprite.size.y, unitsPerWorldUnit);
-    Vertex* v = Add(sprite.texture, 9);
+    Vertex* v = Add(sprite.texture, 9, WithShader(material));
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             for (int i = 0; i < 4; ++i) {

@@ -41,7 +41,7 @@ public:
     Vector2 ToPixels(Vector2 world) const;
 
     // Room for quads, 4 vertices each: lower left, lower right, upper left, upper right.
-    Vertex* Add(const Texture* texture, size_t quads = 1);
+    Vertex* Add(const Texture* texture, size_t quads = 1, const Material* material = nullptr);
     void Add(const Quads& quads);
 
     // A picture over an area of a space; with `sliced` its borders keep their size.
@@ -50,6 +50,7 @@ public:
 
     const std::vector<Vertex>& Vertices() const { return _quads.vertices; }
     const std::vector<Run>& Runs() const { return _quads.runs; }
+    const std::vector<Vector2>& Second() const { return _quads.second; }  // may end early
     struct Clipping {
         Rect pixels;
         size_t firstQuad;  // until the next one begins
@@ -73,5 +74,8 @@ struct Cut {
 };
 void Slice(Cut (&cuts)[4], float from, float length, float sourceFrom, float sourceLength, float borderFrom,
            float borderTo, float size, float unitsPerUnit);
+
+// The material, if its own shader draws it.
+const Material* WithShader(const Material* material);
 
 Pixel PackColor(Color color, const Material* material = nullptr);

@@ -1,8 +1,9 @@
 #include "engine/draw/quads.h"
 
-Quads::Vertex* Quads::Add(const Texture* texture, size_t quads) {
+Quads::Vertex* Quads::Add(const Texture* texture, size_t quads, const Material* material) {
     size_t first = vertices.size();
-    if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, first / 4});
+    if (runs.empty() || runs.back().texture != texture || runs.back().material != material)
+        runs.push_back({texture, first / 4, material});
     vertices.resize(first + quads * 4);
     return &vertices[first];
 }
@@ -16,5 +17,6 @@ void Quads::AddTriangle(const Texture* texture, const Vertex& a, const Vertex& b
 
 void Quads::Clear() {
     vertices.clear();
+    second.clear();
     runs.clear();
 }

@@ -3,8 +3,10 @@
 #include "engine/draw/texture.h"
 #include "engine/math/vector.h"
 
+class Material;
+
 // Pictures as they go to the screen: quads of 4 vertices each (lower left, lower right, upper left, upper
-// right), in runs that share a texture.
+// right), in runs that share a texture and, where it has a shader of its own, a material.
 struct Quads {
     struct Vertex {
         Vector2 position, source;
@@ -13,11 +15,13 @@ struct Quads {
     struct Run {
         const Texture* texture;
         size_t firstQuad;
+        const Material* material = nullptr;
     };
     std::vector<Vertex> vertices;
+    std::vector<Vector2> second;  // a second place for each vertex, for shaders; may be left empty
     std::vector<Run> runs;
 
-    Vertex* Add(const Texture* texture, size_t quads = 1);
+    Vertex* Add(const Texture* texture, size_t quads = 1, const Material* material = nullptr);
     void AddTriangle(const Texture* texture, const Vertex& a, const Vertex& b, const Vertex& c);
     void Clear();
 };

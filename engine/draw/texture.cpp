@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <memory>
 #include <mutex>
+#include "engine/app.h"
 #include "engine/log.h"
 
 namespace {
@@ -37,6 +38,20 @@ Texture* Texture::CreateLettering(int width, int height) {
     return texture;
 }
 
+Texture* Texture::CreateTable(int size) {
+    Texture* texture = Keep(new Texture(Kind::Table, size, size * size));
+    texture->_pixels.resize(size_t(size) * size_t(size) * size_t(size));
+    texture->Upload();
+    return texture;
+}
+
+bool Texture::CanUseTables() {
+    constexpr int usualSize = 64;
+    int largest = usualSize;
+    if (!App::IsHeadless()) glGetIntegerv(GL_MAX_3D_TEXTURE_SIZE, &largest);
+    return largest >= usualSize;
+}
+
 Texture* Texture::ReadPage(const std::string& pngFile) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -63,16 +78,30 @@ void Texture::Upload(int firstRow, int endRow) {
     _changedTo = isUpToDate ? endRow : std::max(_changedTo, endRow);
 }
 
+void Texture::BindTable() const {
+    if (!_handle) glGenTextures(1, &_handle);
+    glBindTexture(GL_TEXTURE_3D, _handle);
+    if (_changedFrom == _changedTo) return;
+    _changedFrom = _changedTo = 0;
+    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
+        glTexParameteri(GL_TEXTURE_3D, side, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexImage3D(GL_TEXTURE_3D, 0, GL_RGBA8, _width, _width, _width, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 _pixels.data());
+}
+
 void Texture::Bind() const {
+    if (_kind == Kind::Table) return BindTable();
+    bool hasLevels = _kind != Kind::Lettering && _kind != Kind::Target;
     if (!_handle) {
         glGenTextures(1, &_handle);
         glBindTexture(GL_TEXTURE_2D, _handle);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                        _kind == Kind::Lettering ? GL_LINEAR : GL_LINEAR_MIPMAP_NEAREST);
+                        hasLevels ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
         int levels = 1;
-        if (_kind != Kind::Lettering)
+        if (hasLevels)
             while (std::max(_width, _height) >> levels) ++levels;
         glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, _width, _height);
     } else {

@@ -18,6 +18,11 @@ public:
     static Texture* ReadPage(
         const std::string& pngFile);  // not readable; none, and a logged error, if unusable
 
+    // A table of colours for shaders, `size` slices of size x size, each below the one before: red runs along
+    // the rows, green down, and blue from slice to slice.
+    static Texture* CreateTable(int size);
+    static bool CanUseTables();
+
     int Width() const { return _width; }
     int Height() const { return _height; }
     std::span<const Pixel> Pixels() const { return _pixels; }  // row after row; none in a page of the atlas
@@ -29,9 +34,11 @@ public:
     static void ReleaseGraphics();  // before the window closes
 
 private:
-    enum class Kind { Written, Lettering, Page };
+    friend class RenderTarget;
+    enum class Kind { Written, Lettering, Page, Table, Target };
     Texture(Kind kind, int width, int height) : _kind(kind), _width(width), _height(height) {}
     void Send() const;
+    void BindTable() const;
 
     const Kind _kind;
     const int _width, _height;

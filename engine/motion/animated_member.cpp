@@ -4,6 +4,7 @@
 #include <cstring>
 #include "engine/log.h"
 #include "engine/reflect/type_info.h"
+#include "engine/ui/rect_transform.h"
 
 namespace {
 // Cuts off what stands before the separator; all of it when there is none.
@@ -40,11 +41,13 @@ bool AnimatedMember::FindOwn(std::string_view path) {
         _part = 2;
         return true;
     }
-    constexpr std::string_view names[] = {"position", "angles", "scale", "active"};
+    constexpr std::string_view names[] = {"position", "angles",           "scale",
+                                          "active",   "anchoredPosition", "sizeDelta"};
     auto own = std::find(std::begin(names), std::end(names), name);
     size_t part = std::string_view("xyz").find(path);
     if (own == std::end(names) || path.size() > 1 || part == path.npos) return false;
     _own = Own(own - names);
+    if (_own >= AnchoredPosition && !_object->Rect()) return false;
     if (!path.empty()) _part = int(part);
     return true;
 }
@@ -84,6 +87,16 @@ bool AnimatedMember::HoldsSteps() const {
     return _own == None && _type && _type->kind != Type::Float && _type->kind != Type::Class;
 }
 
+Vector3 AnimatedMember::ReadOwn() const {
+    switch (_own) {
+        case Position: return _object->LocalPosition();
+        case Angles: return _object->LocalAngles();
+        case AnchoredPosition: return _object->Rect()->AnchoredPosition();
+        case SizeDelta: return _object->Rect()->SizeDelta();
+        default: return _object->LocalScale();
+    }
+}
+
 AnimatedMember::Value AnimatedMember::Read() const {
     Value value;
     auto& numbers = value.numbers;
@@ -93,9 +106,7 @@ AnimatedMember::Value AnimatedMember::Read() const {
             numbers[0] = _object->IsActiveSelf();
             return value;
         }
-        Vector3 all = _own == Position ? _object->LocalPosition()
-                      : _own == Angles ? _object->LocalAngles()
-                                       : _object->LocalScale();
+        Vector3 all = ReadOwn();
         numbers = {all.x, all.y, all.z};
         if (_part > 0) std::swap(numbers[0], numbers[size_t(_part)]);
     } else if (_behaviour) {
@@ -127,9 +138,12 @@ void AnimatedMember::Write(const Value& value) const {
             (_part == 0 ? all.x : _part == 1 ? all.y : all.z) = numbers[0];
             return all;
         };
-        if (_own == Position) _object->SetLocalPosition(place(_object->LocalPosition()));
-        if (_own == Angles) _object->SetLocalAngles(place(_object->LocalAngles()));
-        if (_own == Scale) _object->SetLocalScale(place(_object->LocalScale()));
+        Vector3 all = place(ReadOwn());
+        if (_own == Position) _object->SetLocalPosition(all);
+        if (_own == Angles) _object->SetLocalAngles(all);
+        if (_own == Scale) _object->SetLocalScale(all);
+        if (_own == AnchoredPosition) _object->Rect()->SetAnchoredPosition(all);
+        if (_own == SizeDelta) _object->Rect()->SetSizeDelta(all);
     } else if (_behaviour) {
         if (_type->kind == Type::Named) {
             std::memcpy(_place, &value.sprite, sizeof value.sprite);

@@ -14,7 +14,7 @@ public:
 
 // What a track changes, by its path from the animated object: "Face:SpriteRenderer._color.a" is the alpha of
 // the child Face, "Body/Lid:angle" a place. Without a child it is the object itself. Objects have position,
-// angles, angle, scale and active, relative to their parents.
+// angles, angle, scale and active, relative to their parents, and on a canvas anchoredPosition and sizeDelta.
 class AnimatedMember {
 public:
     struct Value {
@@ -31,7 +31,7 @@ public:
     Value Blend(const Value& from, const Value& to, float share) const;
 
 private:
-    enum Own { Position, Angles, Scale, Active, None };
+    enum Own { Position, Angles, Scale, Active, AnchoredPosition, SizeDelta, None };
     Ref<Object> _object;
     Own _own = None;
     int _part = -1;  // of a place: x, y or z; -1 is all of them
@@ -41,6 +41,7 @@ private:
     const Type* _type = nullptr;
 
     bool FindOwn(std::string_view path);
+    Vector3 ReadOwn() const;
     bool FindInBehaviour(std::string_view path);
     bool HoldsSteps() const;
 };

@@ -48,6 +48,7 @@ void Graphic::Draw(Batch& batch) {
         _quads.Clear();
         Populate(_quads, color, batch.GetView());
         if (onMeshPopulated.HasHandlers()) onMeshPopulated(&_quads);
+        for (Quads::Run& run : _quads.runs) run.material = WithShader(material);
         PlaceInWorld();
     }
     if (!_quads.vertices.empty() && batch.Sees(_lowest, _highest)) batch.Add(_quads);

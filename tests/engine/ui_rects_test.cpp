@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 #include "engine/draw/camera.h"
 #include "engine/input.h"
+#include "engine/motion/animated_member.h"
 #include "engine/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
+#include "engine/ui/tweens.h"
 #include "tests/engine/content_test.h"
 #include "tests/engine/ui_test.h"
 
@@ -233,4 +235,18 @@ TEST_F(Rects, GridsFillRowsFromTheUpperLeft) {
     EXPECT_EQ(box->Rect()->Height(), 180);
     EXPECT_EQ(PlaceOf(cells[0]), (Rect{0, 100, 100, 80}));
     EXPECT_EQ(PlaceOf(cells[4]), (Rect{110, 0, 100, 80}));
+}
+
+TEST_F(Rects, AreMovedByTweensAndClips) {
+    Object* box = Add("box", canvas, {100, 100});
+    box->Rect()->SetAnchors({0.5f, 1}, {0.5f, 1});
+    MoveAnchoredTo(box->Rect(), {0, -300}, 0.5f);
+    ResizeTo(box->Rect(), {200, 100}, 0.5f);
+    Frames(31);
+    EXPECT_EQ(box->Rect()->AnchoredPosition(), (Vector2{0, -300}));
+    EXPECT_EQ(box->Rect()->Size(), (Vector2{200, 100}));
+    AnimatedMember member = AnimatedMember::Find(canvas, "box:anchoredPosition.y");
+    member.Write({{-50}});
+    EXPECT_EQ(box->Rect()->AnchoredPosition(), (Vector2{0, -50}));
+    EXPECT_EQ(member.Read().numbers[0], -50);
 }

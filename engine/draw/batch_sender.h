@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/math/vector.h"
+
+class Batch;
+
+struct PixelBox {
+    int left, bottom, right, top;
+    int Width() const { return right - left; }
+    int Height() const { return top - bottom; }
+    static PixelBox From(const Rect& pixels);  // to whole ones
+};
+
+// Hands finished batches to the driver.
+class BatchSender {
+public:
+    static void Start();
+    static void Stop();
+    // Into the present target, of which the view fills this part.
+    static void Send(const Batch& batch, const PixelBox& screen);
+};
