@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 #include <atomic>
+#include <chrono>
 #include <cstdlib>
 #include <new>
 #include "engine/app.h"
@@ -7,12 +8,17 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
 #include "engine/object.h"
+#include "engine/register.h"
+#include "engine/resources.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/mask.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_rect.h"
 #include "engine/ui/text.h"
+#include "ui/elements/row_list.h"
 
 // Counts every allocation of the program.
 static std::atomic<long> allocations = 0;
@@ -28,11 +34,10 @@ namespace {
 constexpr int rows = 100;  // of 5 elements: a panel, a button with its words, an icon and a number
 constexpr double frame = 1.0 / 60;
 
-class Screen500 : public benchmark::Fixture {
+class Screen : public benchmark::Fixture {
 public:
-    std::vector<Text*> numbers;
-    std::vector<Image*> icons;
     Camera* camera;
+    Object* canvas;
     Batch batch;
 
     void SetUp(benchmark::State&) override {
@@ -43,8 +48,27 @@ public:
         Object* eye = Object::Create("Camera");
         eye->tag = "MainCamera";
         camera = eye->Add<Camera>();
-        Object* canvas = Object::Create("Canvas");
+        canvas = Object::Create("Canvas");
         canvas->Add<Canvas>();
+    }
+    void TearDown(benchmark::State&) override { App::Stop(); }
+
+    void Draw() {
+        App::Frame(frame);
+        DrawOrder::Update();
+        batch.Begin(camera->GetView());
+        DrawOrder::Draw(batch);
+        benchmark::DoNotOptimize(batch.Vertices().data());
+    }
+};
+
+class Screen500 : public Screen {
+public:
+    std::vector<Text*> numbers;
+    std::vector<Image*> icons;
+
+    void SetUp(benchmark::State& state) override {
+        Screen::SetUp(state);
         Object* list = Object::Create("List", canvas);
         list->Add<RectTransform>()->Stretch();
         auto* grid = list->Add<GridLayout>();
@@ -53,10 +77,10 @@ public:
         for (int i = 0; i < rows; ++i) AddRow(list, i);
         for (int i = 0; i < 10; ++i) Draw();
     }
-    void TearDown(benchmark::State&) override {
+    void TearDown(benchmark::State& state) override {
         numbers.clear();
         icons.clear();
-        App::Stop();
+        Screen::TearDown(state);
     }
 
     template <class T>
@@ -79,14 +103,6 @@ public:
         icons.back()->sprite = Sprite::Find("icon/coin");
         numbers.push_back(AddPart<Text>("Number", panel->object, {80, 0}, {90, 60}));
         numbers.back()->SetText(std::to_string(1000 + i));
-    }
-
-    void Draw() {
-        App::Frame(frame);
-        DrawOrder::Update();
-        batch.Begin(camera->GetView());
-        DrawOrder::Draw(batch);
-        benchmark::DoNotOptimize(batch.Vertices().data());
     }
 };
 }  // namespace
@@ -113,4 +129,49 @@ BENCHMARK_F(Screen500, FiftyChange)(benchmark::State& state) {
         Draw();
     }
     state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+}
+
+namespace {
+struct RankingRow : ViewOf<ProListElementDM, ProListElement> {
+    Ref<Text> name, score;
+    void OnInit() override {
+        name = object->FindChild("Text")->Get<Text>();
+        score = object->FindChild("Number")->Get<Text>();
+    }
+    BOOST_DESCRIBE_CLASS(RankingRow, (ProListElement), (), (), ())
+};
+}  // namespace
+REGISTER(RankingRow);
+
+// A list of 1,000 rows that a finger throws from one end to the other: half a row in each frame.
+BENCHMARK_F(Screen, ThousandRowsScroll)(benchmark::State& state) {
+    Object* list = Resources::Template("UI/List")->Copy(canvas);
+    list->Rect()->SetSize({900, 1600});
+    Object* content = list->FindChild("View/Content");
+    Object::Destroy(content->Get<VerticalLayout>());
+    Object* row = Resources::Template("UI/Row")->CopyAsleep();
+    row->Add<RankingRow>();
+    content->Add<ProListHelper>()->elementTemplate = row;
+    auto* rows = content->Add<RowList>();
+    rows->Show(1000, [](ProListElement* element, int index) {
+        auto* row = static_cast<RankingRow*>(element);
+        row->name->SetText("Player " + std::to_string(index));
+        row->score->SetText(std::to_string(100000 - index * 7));
+    });
+    for (int i = 0; i < 10; ++i) Draw();
+
+    float way = 60;
+    double slowest = 0;
+    for (auto _ : state) {
+        auto begin = std::chrono::steady_clock::now();
+        float y = content->Rect()->AnchoredPosition().y + way;
+        if (y < 0 || y > 120000) way = -way;
+        content->Rect()->SetAnchoredPosition({0, y});
+        Draw();
+        std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
+        slowest = std::max(slowest, time.count());
+    }
+    state.counters["slowest_ms"] = slowest;
+    state.counters["rows"] = double(content->Children().size());
+    state.counters["quads"] = double(batch.Vertices().size() / 4);
 }

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <sstream>
 #include "engine/app.h"
+#include "engine/checked_content.h"
 #include "engine/layers.h"
 #include "engine/log.h"
 #include "engine/reflect/value_reader.h"
@@ -82,6 +83,11 @@ public:
         _job = nullptr;
     }
 
+    // Once all is in place.
+    void CheckContent() {
+        for (Object* root : _roots) CheckContent(*root);
+    }
+
     void ReadAsset(const json::object& members, const ClassType& type, void* asset) {
         Job job{nullptr, &type, asset, &members};
         _job = &job;
@@ -153,6 +159,14 @@ private:
     const Job* _job = nullptr;
     const Object* _building = nullptr;
     std::string_view _unborn;  // the name of the object about to be made below it
+
+    void CheckContent(Object& object) {
+        _building = &object;
+        for (Behaviour* behaviour : object.Behaviours())
+            if (auto* checked = dynamic_cast<ICheckedContent*>(behaviour)) checked->CheckContent();
+        for (Object* child : object.Children()) CheckContent(*child);
+        _building = nullptr;
+    }
 
     Object* FindObject(std::string_view path) const {
         if (path.starts_with('/')) {
@@ -380,6 +394,7 @@ bool ReadSceneFile(std::string_view name, Scene& scene) {
     }
     for (const json::value& node : objects->get_array()) reader.AddRoot(node, &scene);
     reader.ReadAllMembers();
+    reader.CheckContent();
     return true;
 }
 
@@ -398,6 +413,7 @@ Object* ReadTemplateFile(std::string_view path) {
     reading.emplace_back(path);
     Object* object = reader.AddRoot(content, &World::Templates());
     reader.ReadAllMembers();
+    reader.CheckContent();
     reading.pop_back();
     return object;
 }

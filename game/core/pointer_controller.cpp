@@ -4,6 +4,7 @@
 #include "engine/input.h"
 #include "engine/register.h"
 #include "engine/time.h"
+#include "engine/ui/event_system.h"
 
 void PointerController::Start() {
     _lastActivityTime = Time::Now();
@@ -28,8 +29,9 @@ void PointerController::Update() {
     if (Input::Touches().empty() && std::fabs(Input::Wheel()) > 0.001f) onPointerScrollEvent(Input::Wheel());
 }
 
-// There is no interface toolkit yet to ask.
-std::vector<Ref<Object>> PointerController::ElementsUnder(Vector2) const { return {}; }
+std::vector<Ref<Object>> PointerController::ElementsUnder(Vector2 screenPoint) const {
+    return EventSystem::ElementsUnder(screenPoint);
+}
 
 int PointerController::ActivePointersNumber() const {
     return int(std::count_if(_currentPointers.begin(), _currentPointers.end(),

@@ -71,7 +71,7 @@ public:
 private:
     static std::vector<SimplerPackOfMoves> FakeMoves;
     Ref<PlayerController> _player;
-    Vector2 _startTouchPoint, _currentTouchPoint, _lastFrameTouchPoint;  // pixels
+    Vector2 _startTouchPoint, _currentTouchPoint;  // pixels
     float _safeZoneRadiusPx = 0, _safeZoneDistancePx = 0;
     float _angle = 0, _distance = 0, _currentAIAngle = 0;
     RoutineHandle _currentDragRutine;

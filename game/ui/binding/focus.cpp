@@ -1,0 +1,44 @@
+#include "ui/binding/focus.h"
+#include "engine/input.h"
+#include "engine/object.h"
+#include "engine/register.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/input_field.h"
+#include "ui/binding/button_binders.h"
+
+namespace {
+void Focus(Object* object) {
+    EventSystem::Select(object);
+    if (auto* field = object->Get<InputField>()) field->StartEditing();
+}
+}  // namespace
+
+void TabNavigation::Awake() {
+    if (isMobilePlatform) SetEnabled(false);
+}
+
+void TabNavigation::LateUpdate() {
+    if (!Input::IsKeyUp("Tab")) return;
+    Object* selected = EventSystem::Selected();
+    if (Selectable* next = Next(selected ? selected->Get<Selectable>() : nullptr)) Focus(next->object);
+}
+
+Selectable* TabNavigation::Next(const Selectable* current) const {
+    Selectable* next = nullptr;
+    if (current)
+        next = Direction == FocusDirection::LeftRight ? current->FindSelectableOnRight()
+                                                      : current->FindSelectableOnDown();
+    return next ? next : Default.Get();
+}
+
+void SelectOnEnable::OnEnable() {
+    if (!DisableOnMobile || !isMobilePlatform) StartRoutine(SelectLater());
+}
+
+Routine SelectOnEnable::SelectLater() {
+    co_await NextFrame{};
+    Focus(object);
+}
+
+REGISTER(TabNavigation);
+REGISTER(SelectOnEnable);

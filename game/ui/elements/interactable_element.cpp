@@ -1,0 +1,160 @@
+#include "ui/elements/interactable_element.h"
+#include <algorithm>
+#include <boost/describe/enum_to_string.hpp>
+#include "engine/log.h"
+#include "engine/object.h"
+#include "engine/register.h"
+#include "engine/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_transform.h"
+#include "ui/framework/ui_global.h"
+
+using PointerEvent = InteractableElement::PointerEvent;
+using AlwaysCalledPointerEvent = InteractableElement::AlwaysCalledPointerEvent;
+
+PointerEvent& InteractableElement::On(InputEvent event) {
+    static constexpr PointerEvent InteractableElement::*events[inputEvents] = {
+        &InteractableElement::pointerEnter,     &InteractableElement::pointerExit,
+        &InteractableElement::pointerDown,      &InteractableElement::pointerUp,
+        &InteractableElement::pointerClick,     &InteractableElement::pointerHoldStart,
+        &InteractableElement::pointerHolding,   &InteractableElement::pointerHoldStop,
+        &InteractableElement::pointerDragStart, &InteractableElement::pointerDragMove,
+        &InteractableElement::pointerDragStop};
+    return this->*events[int(event)];
+}
+
+AlwaysCalledPointerEvent& InteractableElement::AlwaysOn(InputEvent event) {
+    static constexpr AlwaysCalledPointerEvent InteractableElement::*events[inputEvents] = {
+        &InteractableElement::alwaysCalledPointerEnter,
+        &InteractableElement::alwaysCalledPointerExit,
+        &InteractableElement::alwaysCalledPointerDown,
+        &InteractableElement::alwaysCalledPointerUp,
+        &InteractableElement::alwaysCalledPointerClick,
+        &InteractableElement::alwaysCalledPointerHoldStart,
+        &InteractableElement::alwaysCalledPointerHolding,
+        &InteractableElement::alwaysCalledPointerHoldStop,
+        &InteractableElement::alwaysCalledPointerDragStart,
+        &InteractableElement::alwaysCalledPointerDragMove,
+        &InteractableElement::alwaysCalledPointerDragStop};
+    return this->*events[int(event)];
+}
+
+void InteractableElement::SetInteractable(bool interactable) {
+    _interactable = interactable;
+    eventInteractableChanged(interactable);
+}
+
+float InteractableElement::MinHoldTime() const {
+    return overrideGlobals ? overriddenMinHoldTime : UIGlobal::MinHoldTime;
+}
+
+float InteractableElement::MinDragDistance() const {
+    return overrideGlobals ? overriddenMinDragDistance : UIGlobal::MinDragDistance;
+}
+
+bool InteractableElement::MultitouchCheck(const PointerEventData* event) {
+    return UIGlobal::isMultiTouchEnabled || IsMainPointer(event);
+}
+
+void InteractableElement::CallEvent(InputEvent inputEvent, PointerEventData* event) {
+    if (!UIGlobal::ignoreAnyInteraction) AlwaysOn(inputEvent)(event, IsMainPointer(event), _interactable);
+    if (!UIGlobal::ignoreAnyInteraction && _interactable) On(inputEvent)(event, IsMainPointer(event));
+    if (printDebug)
+        LogInfo(object->name, " | ", boost::describe::enum_to_string(inputEvent, ""), " | id: ", event->id,
+                " | is main pointer: ", IsMainPointer(event));
+}
+
+InteractableElement::Pointer* InteractableElement::Find(int id) {
+    for (Pointer& pointer : _currentPointers)
+        if (pointer.id == id) return &pointer;
+    return nullptr;
+}
+
+// In units of the canvas, and never beyond its edges.
+Vector2 InteractableElement::OnCanvas(const PointerEventData* event) const {
+    Canvas* canvas = object->Rect() ? object->Rect()->RootCanvas() : nullptr;
+    Vector2 position;
+    if (!canvas || !canvas->object->Rect()->ScreenToLocal(event->position, position)) return event->position;
+    Vector2 half = canvas->object->Rect()->Size() / 2;
+    return {std::clamp(position.x, -half.x, half.x), std::clamp(position.y, -half.y, half.y)};
+}
+
+void InteractableElement::OnPointerDown(PointerEventData* event) {
+    if (!MultitouchCheck(event)) return;
+    CallEvent(InputEvent::OnDown, event);
+    if (!IsActiveAndEnabled()) return;
+    std::erase_if(_currentPointers, [&](const Pointer& pointer) { return pointer.id == event->id; });
+    _currentPointers.push_back({event->id, event, Time::SinceStart(), OnCanvas(event)});
+    if (!_following) _following = StartRoutine(FollowPointers());
+}
+
+void InteractableElement::OnPointerUp(PointerEventData* event) {
+    if (!MultitouchCheck(event)) return;
+    CallEvent(InputEvent::OnUp, event);
+    Pointer* found = Find(event->id);
+    if (!found) return;
+    Pointer pointer = *found;
+    _currentPointers.erase(_currentPointers.begin() + (found - _currentPointers.data()));
+    if (pointer.isHolding) CallEvent(InputEvent::OnHoldStop, event);
+    if (pointer.isDragging) CallEvent(InputEvent::OnDragStop, event);
+}
+
+void InteractableElement::OnPointerExit(PointerEventData* event) {
+    if (!MultitouchCheck(event)) return;
+    CallEvent(InputEvent::OnExit, event);
+    Pointer* pointer = Find(event->id);
+    if (!pointer || doNotStopUpdateOnExit) return;
+    pointer->wasExit = true;
+    bool wasDragging = pointer->isDragging;
+    if (pointer->isHolding) CallEvent(InputEvent::OnHoldStop, event);
+    if (wasDragging) CallEvent(InputEvent::OnDragStop, event);
+}
+
+void InteractableElement::OnPointerEnter(PointerEventData* event) {
+    if (!MultitouchCheck(event)) return;
+    CallEvent(InputEvent::OnEnter, event);
+    Pointer* pointer = Find(event->id);
+    if (!pointer || !pointer->wasExit || doNotStopUpdateOnExit) return;
+    pointer->wasExit = false;
+    bool wasDragging = pointer->isDragging;
+    if (pointer->isHolding) CallEvent(InputEvent::OnHoldStart, event);
+    if (wasDragging) CallEvent(InputEvent::OnDragStart, event);
+}
+
+void InteractableElement::OnPointerClick(PointerEventData* event) {
+    if (MultitouchCheck(event)) CallEvent(InputEvent::OnClick, event);
+}
+
+void InteractableElement::OnDisable() { _currentPointers.clear(); }
+
+// Runs only while something is pressed, so that elements cost nothing at rest.
+Routine InteractableElement::FollowPointers() {
+    while (!_currentPointers.empty()) {
+        co_await NextFrame{};
+        std::erase_if(_currentPointers, [](const Pointer& pointer) { return !pointer.eventData; });
+        for (const Pointer& pointer : std::vector(_currentPointers)) Follow(pointer.id);
+    }
+}
+
+// One frame of a press. Any listener may disable the element, which forgets its presses.
+void InteractableElement::Follow(int id) {
+    Pointer* pointer = Find(id);
+    if (!pointer || pointer->wasExit) return;
+    PointerEventData* event = pointer->eventData;
+    if (pointer->isHolding) {
+        CallEvent(InputEvent::OnHolding, event);
+    } else if (Time::SinceStart() > pointer->downTime + MinHoldTime()) {
+        pointer->isHolding = true;
+        CallEvent(InputEvent::OnHoldStart, event);
+    }
+    pointer = Find(id);
+    if (!pointer || event->delta == Vector2{}) return;
+    if (pointer->isDragging) {
+        CallEvent(InputEvent::OnDragMove, event);
+    } else if ((OnCanvas(event) - pointer->downPos).Length() > MinDragDistance()) {
+        pointer->isDragging = true;
+        CallEvent(InputEvent::OnDragStart, event);
+    }
+}
+
+REGISTER(InteractableElement);

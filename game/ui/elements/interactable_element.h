@@ -1,0 +1,96 @@
+#pragma once
+#include <vector>
+#include "engine/behaviour.h"
+#include "engine/event.h"
+#include "engine/ui/pointer_events.h"
+
+// Tells what the player's fingers do on an element: taps, holds and drags, each as an event of its own.
+//
+//     element->pointerClick.Add(this, &ShopMenu::OnBuyClicked);
+//
+// Elements under a finger that scrolls a list get "up" at the scroll's beginning, and no click.
+class InteractableElement : public Behaviour,
+                            public IPointerEnterHandler,
+                            public IPointerExitHandler,
+                            public IPointerDownHandler,
+                            public IPointerUpHandler,
+                            public IPointerClickHandler {
+public:
+    enum class InputEvent {
+        OnEnter,
+        OnExit,
+        OnDown,
+        OnUp,
+        OnClick,
+        OnHoldStart,  // pressed for longer than MinHoldTime, or come back while held
+        OnHolding,    // in each frame after it
+        OnHoldStop,
+        OnDragStart,  // moved further than MinDragDistance, or come back while dragged
+        OnDragMove,
+        OnDragStop
+    };
+    static constexpr int inputEvents = 11;
+
+    // With the event comes whether it is the main pointer: the first finger, or the mouse's left button.
+    using PointerEvent = Event<PointerEventData*, bool>;
+    PointerEvent pointerEnter, pointerExit, pointerDown, pointerUp, pointerClick, pointerHoldStart,
+        pointerHolding, pointerHoldStop, pointerDragStart, pointerDragMove, pointerDragStop;
+
+    // These come first, and also while the element isn't interactable; the last argument tells.
+    using AlwaysCalledPointerEvent = Event<PointerEventData*, bool, bool>;
+    AlwaysCalledPointerEvent alwaysCalledPointerEnter, alwaysCalledPointerExit, alwaysCalledPointerDown,
+        alwaysCalledPointerUp, alwaysCalledPointerClick, alwaysCalledPointerHoldStart,
+        alwaysCalledPointerHolding, alwaysCalledPointerHoldStop, alwaysCalledPointerDragStart,
+        alwaysCalledPointerDragMove, alwaysCalledPointerDragStop;
+    PointerEvent& On(InputEvent event);
+    AlwaysCalledPointerEvent& AlwaysOn(InputEvent event);
+
+    bool Interactable() const { return _interactable; }
+    void SetInteractable(bool interactable);
+    Event<bool> eventInteractableChanged;  // at every write, also of the same value
+
+    bool doNotStopUpdateOnExit = false;    // holds and drags go on outside the element
+    bool overrideGlobals = false;          // use these two:
+    float overriddenMinHoldTime = 0.5f;    // seconds
+    float overriddenMinDragDistance = 10;  // canvas units
+    bool printDebug = false;
+    float MinHoldTime() const;
+    float MinDragDistance() const;
+
+    static bool IsMainPointer(const PointerEventData* event) { return event->id == 0 || event->id == -1; }
+    // Whether this pointer counts at all.
+    static bool MultitouchCheck(const PointerEventData* event);
+
+    void OnDisable() override;
+    void OnPointerEnter(PointerEventData* event) override;
+    void OnPointerExit(PointerEventData* event) override;
+    void OnPointerDown(PointerEventData* event) override;
+    void OnPointerUp(PointerEventData* event) override;
+    void OnPointerClick(PointerEventData* event) override;
+
+private:
+    struct Pointer {  // a press in progress
+        int id;
+        Ref<PointerEventData> eventData;
+        double downTime;  // real seconds
+        Vector2 downPos;  // canvas units
+        bool isHolding = false, isDragging = false;
+        bool wasExit = false;  // it has left the element
+    };
+    bool _interactable = true;
+    std::vector<Pointer> _currentPointers;
+    RoutineHandle _following;
+
+    Pointer* Find(int id);
+    void CallEvent(InputEvent inputEvent, PointerEventData* event);
+    Vector2 OnCanvas(const PointerEventData* event) const;
+    Routine FollowPointers();
+    void Follow(int id);
+
+    BOOST_DESCRIBE_CLASS(InteractableElement, (Behaviour),
+                         (Interactable, SetInteractable, doNotStopUpdateOnExit, overrideGlobals,
+                          overriddenMinHoldTime, overriddenMinDragDistance, printDebug),
+                         (), (_interactable))
+};
+BOOST_DESCRIBE_ENUM(InteractableElement::InputEvent, OnEnter, OnExit, OnDown, OnUp, OnClick, OnHoldStart,
+                    OnHolding, OnHoldStop, OnDragStart, OnDragMove, OnDragStop)

@@ -1,0 +1,67 @@
+#include "ui/elements/interactable_element_binder.h"
+#include "engine/log.h"
+#include "engine/register.h"
+
+BindingInfo& InteractableElementBinder::BindingOf(InputEvent event) {
+    using Binder = InteractableElementBinder;
+    static constexpr BindingInfo Binder::*events[InteractableElement::inputEvents] = {
+        &Binder::OnEnter,     &Binder::OnExit,      &Binder::OnDown,    &Binder::OnUp,
+        &Binder::OnClick,     &Binder::OnHoldStart, &Binder::OnHolding, &Binder::OnHoldStop,
+        &Binder::OnDragStart, &Binder::OnDragMove,  &Binder::OnDragStop};
+    return this->*events[int(event)];
+}
+
+void InteractableElementBinder::Init() {
+    auto* element = Get<InteractableElement>();
+    if (!element) return LogError(PlaceInScene(*this), "There is no InteractableElement beside it");
+    InteractableBinding.Show<bool>([element](bool interactable) { element->SetInteractable(interactable); });
+    for (int i = 0; i < InteractableElement::inputEvents; ++i)
+        element->On(InputEvent(i)).Add(this, [this, i](PointerEventData* eventData, bool) {
+            if (IsInputEventInEventsMask(InputEvent(i))) CallBinder(InputEvent(i), eventData);
+        });
+}
+
+void InteractableElementBinder::CheckContent() {
+    BindingBase::CheckContent();
+    for (int i = 0; i < InteractableElement::inputEvents; ++i)
+        if (BindingOf(InputEvent(i)).IsBound() && !IsInputEventInEventsMask(InputEvent(i)))
+            LogWarning(BindingOf(InputEvent(i)).BindingName, " is bound, but not in displayedEventsMask");
+}
+
+void InteractableElementBinder::CallBinder(InputEvent event, PointerEventData* eventData) {
+    const BindingInfo& binding = BindingOf(event);
+    if (!binding.IsBound()) return;
+    std::vector<Value> arguments;
+    if (auto found = parameters.find(binding.BindingName); found != parameters.end())
+        for (const CommandParameter& parameter : found->second)
+            arguments.push_back(GetParameterValue(parameter, eventData));
+    if (arguments.size() > 1)
+        SetValue(binding, Value(arguments));
+    else
+        SetValue(binding, arguments.empty() ? Value() : arguments[0]);
+}
+
+Value InteractableElementBinder::GetParameterValue(const CommandParameter& parameter,
+                                                   PointerEventData* eventData) {
+    switch (parameter.parameterType) {
+        case ParameterTypeEnum::Static: return parameter.staticParameter;
+        case ParameterTypeEnum::Binding: return GetValue(parameter.parameterBinding);
+        case ParameterTypeEnum::Context: return Context() ? Context()->DataInstance() : Value();
+        case ParameterTypeEnum::EventData: return eventData;
+    }
+    return {};
+}
+
+Value InteractableElementBinder::GetDataInstanceFromContext() const {
+    const BindingContext* context = Context();
+    if (!context && BindingProxy) context = BindingProxy->Get<BindingContext>();
+    if (!context && !BindingProxy) {
+        LogError(PlaceInScene(*this), "binder.Context and binder.BindingProxy are null");
+        return {};
+    }
+    if (context && !context->DataInstance().IsNone()) return context->DataInstance();
+    LogError(PlaceInScene(*this), "context.DataInstance is null");
+    return {};
+}
+
+REGISTER(InteractableElementBinder);

@@ -1,0 +1,11 @@
+#include "ui/elements/pro_list.h"
+#include "engine/register.h"
+
+void ProListElement::Recycle() {
+    object->SetActive(false);
+    OnRecycle();
+}
+
+REGISTER(ProListElementDM);
+REGISTER(ProListElement);
+REGISTER(ProListHelper);

@@ -1,0 +1,209 @@
+#include "ui/elements/selectable.h"
+#include <algorithm>
+#include "engine/motion/animator.h"
+#include "engine/object.h"
+#include "engine/register.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rect_transform.h"
+#include "ui/elements/interactable_element.h"
+
+namespace VIDaz {
+
+namespace {
+std::vector<Selectable*> selectables;
+
+// Where a ray from the rect's middle leaves it, in the world.
+Vector2 PointOnEdge(const RectTransform* rect, Vector2 direction) {
+    Vector2 local = rect->object->ToWorld().Inverse().Direction(direction);
+    float longest = std::max(std::abs(local.x), std::abs(local.y));
+    if (longest > 0) local = local / longest;
+    return rect->object->ToWorld().Point(rect->GetRect().Center() + rect->Size() * local * 0.5f);
+}
+}  // namespace
+
+const std::vector<Selectable*>& Selectable::All() { return selectables; }
+
+InteractableElement* Selectable::IElement() const {
+    if (!_iElement) _iElement = Get<InteractableElement>();
+    return _iElement;
+}
+
+bool Selectable::Interactable() const { return IElement() && IElement()->Interactable(); }
+
+void Selectable::SetInteractable(bool interactable) {
+    if (IElement()) IElement()->SetInteractable(interactable);
+}
+
+bool Selectable::IsInteractable() const {
+    const CanvasGroup* group = object->Rect() ? object->Rect()->Group() : nullptr;
+    return Interactable() && (!group || group->AllowsInteraction());
+}
+
+void Selectable::Awake() {
+    if (!targetGraphic) targetGraphic = Get<Graphic>();
+    InteractableElement* element = IElement();
+    if (!element) return LogError("There is no InteractableElement beside ", object->Path());
+    element->eventInteractableChanged.Add(this, [this](bool) { OnSetProperty(); });
+    element->pointerEnter.Add(this, &Selectable::PointerEnter);
+    element->pointerExit.Add(this, &Selectable::PointerExit);
+    element->pointerDown.Add(this, &Selectable::PointerDown);
+    element->pointerUp.Add(this, &Selectable::PointerUp);
+}
+
+void Selectable::OnEnable() {
+    selectables.push_back(this);
+    _currentSelectionState = _hasSelection ? SelectionState::Highlighted : SelectionState::Normal;
+    Show(true);
+}
+
+void Selectable::OnDisable() {
+    std::erase(selectables, this);
+    _isPointerInside = _isPointerDown = _hasSelection = false;
+    ShowLook({{1, 1, 1, 1}, nullptr, &animationTriggers.normal}, true);
+}
+
+void Selectable::Select() {
+    if (!EventSystem::IsSelecting()) EventSystem::Select(object);
+}
+
+void Selectable::PointerEnter(PointerEventData* event, bool) {
+    _isPointerInside = true;
+    Evaluate(event);
+}
+
+void Selectable::PointerExit(PointerEventData* event, bool) {
+    _isPointerInside = false;
+    Evaluate(event);
+}
+
+void Selectable::PointerDown(PointerEventData* event, bool) {
+    if (IsInteractable() && navigation.mode != Navigation::Mode::None) EventSystem::Select(object, event);
+    _isPointerDown = true;
+    Evaluate(event);
+}
+
+void Selectable::PointerUp(PointerEventData* event, bool) {
+    _isPointerDown = false;
+    Evaluate(event);
+}
+
+void Selectable::OnSelect(EventData* event) {
+    _hasSelection = true;
+    Evaluate(event);
+}
+
+void Selectable::OnDeselect(EventData* event) {
+    _hasSelection = false;
+    Evaluate(event);
+}
+
+void Selectable::Evaluate(EventData* event) {
+    if (!IsActiveAndEnabled()) return;
+    _currentSelectionState = IsPressed()            ? SelectionState::Pressed
+                             : IsHighlighted(event) ? SelectionState::Highlighted
+                                                    : SelectionState::Normal;
+    Show(false);
+}
+
+// Also while the finger has slid off, and while nothing else is pressed below a mouse.
+bool Selectable::IsHighlighted(EventData* event) const {
+    if (_hasSelection) return true;
+    auto* pointer = dynamic_cast<PointerEventData*>(event);
+    if (!pointer) return _isPointerInside;
+    bool isOurs = pointer->pressed == object;
+    if (_isPointerDown) return !_isPointerInside && isOurs;
+    return _isPointerInside && (isOurs || !pointer->pressed);
+}
+
+// Disabled is only shown, never stored: switched on again, the control looks as before.
+void Selectable::Show(bool instant) {
+    bool isDisabled = IsActiveAndEnabled() && !IsInteractable();
+    DoStateTransition(isDisabled ? SelectionState::Disabled : _currentSelectionState, instant);
+}
+
+void Selectable::DoStateTransition(SelectionState state, bool instant) {
+    if (!object->IsActive()) return;
+    Look look;
+    switch (state) {
+        case SelectionState::Normal: look = {colors.normal, nullptr, &animationTriggers.normal}; break;
+        case SelectionState::Highlighted:
+            look = {colors.highlighted, spriteState.highlighted, &animationTriggers.highlighted};
+            break;
+        case SelectionState::Pressed:
+            look = {colors.pressed, spriteState.pressed, &animationTriggers.pressed};
+            break;
+        case SelectionState::Disabled:
+            look = {colors.disabled, spriteState.disabled, &animationTriggers.disabled};
+            break;
+    }
+    look.color = look.color * Color{colors.multiplier, colors.multiplier, colors.multiplier, 1};
+    ShowLook(look, instant);
+}
+
+void Selectable::ShowLook(const Look& look, bool instant) {
+    switch (transition) {
+        case Transition::None: break;
+        case Transition::ColorTint:
+            if (targetGraphic) targetGraphic->FadeTint(look.color, instant ? 0 : colors.fadeTime);
+            break;
+        case Transition::SpriteSwap:
+            if (auto* image = dynamic_cast<Image*>(targetGraphic.Get())) image->overrideSprite = look.sprite;
+            break;
+        case Transition::Animation: {
+            auto* animator = Get<Animator>();
+            if (!animator || !animator->IsActiveAndEnabled() || look.trigger->empty()) break;
+            const StateTriggers& all = animationTriggers;
+            for (const std::string* other : {&all.normal, &all.pressed, &all.highlighted, &all.disabled})
+                animator->ResetTrigger(*other);
+            animator->SetTrigger(*look.trigger);
+        }
+    }
+}
+
+void Selectable::OnMove(MoveEventData* event) {
+    Selectable* next = FindSelectable(event->direction);
+    if (next && next->IsActiveAndEnabled()) EventSystem::Select(next->object, event);
+}
+
+Selectable* Selectable::FindSelectable(MoveDirection direction) const {
+    using Mode = Navigation::Mode;
+    struct {
+        const Ref<Selectable>& explicitly;
+        Vector2 way;
+        Mode along;
+    } const ways[] = {{navigation.selectOnLeft, {-1, 0}, Mode::Horizontal},
+                      {navigation.selectOnUp, {0, 1}, Mode::Vertical},
+                      {navigation.selectOnRight, {1, 0}, Mode::Horizontal},
+                      {navigation.selectOnDown, {0, -1}, Mode::Vertical}};
+    if (direction == MoveDirection::None) return nullptr;
+    const auto& [explicitly, way, along] = ways[int(direction)];
+    if (navigation.mode == Mode::Explicit) return explicitly;
+    if (navigation.mode != Mode::Automatic && navigation.mode != along) return nullptr;
+    return FindSelectable(object->ToWorld().Direction(way));
+}
+
+// What lies near and straight ahead scores best.
+Selectable* Selectable::FindSelectable(Vector2 direction) const {
+    if (!object->Rect()) return nullptr;
+    direction = direction.Normalized();
+    Vector2 from = PointOnEdge(object->Rect(), direction);
+    Selectable* best = nullptr;
+    float bestScore = 0;
+    for (Selectable* other : selectables) {
+        if (other == this || other->navigation.mode == Navigation::Mode::None || !other->IsInteractable())
+            continue;
+        Vector2 center =
+            other->object->Rect() ? other->object->Rect()->WorldCenter() : other->object->Position();
+        Vector2 way = center - from;
+        float ahead = Dot(way, direction);
+        if (ahead <= 0 || ahead / way.SquaredLength() <= bestScore) continue;
+        bestScore = ahead / way.SquaredLength();
+        best = other;
+    }
+    return best;
+}
+
+}  // namespace VIDaz
+
+REGISTER(VIDaz::Selectable);

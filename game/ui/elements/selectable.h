@@ -1,0 +1,89 @@
+#pragma once
+#include "engine/ui/selectable.h"
+
+class InteractableElement;
+
+// Named apart from the toolkit's own control, whose looks and rules it shares.
+namespace VIDaz {
+class Selectable;
+
+// Where the arrow keys lead from a control.
+struct Navigation {
+    enum class Mode { None, Horizontal, Vertical, Automatic, Explicit };
+    Mode mode = Mode::Automatic;
+    Ref<Selectable> selectOnUp, selectOnDown, selectOnLeft, selectOnRight;  // when explicit
+
+    BOOST_DESCRIBE_CLASS(Navigation, (), (mode, selectOnUp, selectOnDown, selectOnLeft, selectOnRight), (),
+                         ())
+};
+BOOST_DESCRIBE_ENUM(Navigation::Mode, None, Horizontal, Vertical, Automatic, Explicit)
+
+// Shows whether the InteractableElement on its object is pressed, selected or disabled. A canvas group that
+// forbids interaction makes it look disabled, but its element still tells of clicks.
+class Selectable : public Behaviour,
+                   public ICanvasGroupListener,
+                   public ISelectHandler,
+                   public IDeselectHandler,
+                   public IMoveHandler {
+public:
+    enum class Transition { None, ColorTint, SpriteSwap, Animation };
+    enum class SelectionState { Normal, Highlighted, Pressed, Disabled };
+
+    // After changing one of these at run time, call OnSetProperty.
+    Navigation navigation;
+    Transition transition = Transition::ColorTint;
+    StateColors colors;
+    StateSprites spriteState;
+    StateTriggers animationTriggers;
+    Ref<Graphic> targetGraphic;  // the one on the same object when none is set
+    void OnSetProperty() { Show(false); }
+
+    InteractableElement* IElement() const;
+    bool Interactable() const;  // the element's flag
+    void SetInteractable(bool interactable);
+    bool IsInteractable() const;  // with the canvas groups above
+    void Select();
+
+    SelectionState CurrentSelectionState() const { return _currentSelectionState; }  // never Disabled
+    virtual void DoStateTransition(SelectionState state, bool instant);
+
+    // The nearest one that lies in a direction of the world.
+    Selectable* FindSelectable(Vector2 direction) const;
+    Selectable* FindSelectable(MoveDirection direction) const;  // as the navigation says
+    static const std::vector<Selectable*>& All();               // the enabled ones, in order of enabling
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnCanvasGroupChanged() override { OnSetProperty(); }
+    void OnSelect(EventData* event) override;
+    void OnDeselect(EventData* event) override;
+    void OnMove(MoveEventData* event) override;
+
+private:
+    struct Look {
+        Color color;
+        const Sprite* sprite = nullptr;
+        const std::string* trigger = nullptr;
+    };
+    mutable Ref<InteractableElement> _iElement;
+    SelectionState _currentSelectionState = SelectionState::Normal;
+    bool _isPointerInside = false, _isPointerDown = false, _hasSelection = false;
+
+    void PointerEnter(PointerEventData* event, bool isMainPointer);
+    void PointerExit(PointerEventData* event, bool isMainPointer);
+    void PointerDown(PointerEventData* event, bool isMainPointer);
+    void PointerUp(PointerEventData* event, bool isMainPointer);
+    void Evaluate(EventData* event);
+    bool IsPressed() const { return IsActiveAndEnabled() && _isPointerInside && _isPointerDown; }
+    bool IsHighlighted(EventData* event) const;
+    void Show(bool instant);
+    void ShowLook(const Look& look, bool instant);
+
+    BOOST_DESCRIBE_CLASS(Selectable, (Behaviour),
+                         (navigation, transition, colors, spriteState, animationTriggers, targetGraphic,
+                          Interactable, SetInteractable),
+                         (), ())
+};
+BOOST_DESCRIBE_ENUM(Selectable::Transition, None, ColorTint, SpriteSwap, Animation)
+}  // namespace VIDaz

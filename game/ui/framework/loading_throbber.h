@@ -1,0 +1,52 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+#include "engine/behaviour.h"
+
+class ClipPlayer;
+
+// Covers the screen as long as something is waited for, and goes by itself:
+//
+//     GlobalLoadingThrobber::Show([=] { return purchase->IsDone(); }, [=] { ShowReward(); });
+//
+// Its throbber is an object with a ClipPlayer that has the clips "Show" and "Hide".
+class LoadingThrobberController : public Behaviour {
+public:
+    // Called back in the frame in which the condition first holds, which may be now.
+    void Show(std::function<bool()> condition, std::function<void()> onCompleted = {});
+    std::string GetStackTraces() const;  // who is still waiting
+
+    void Start() override;
+    void Update() override;
+
+private:
+    struct LoadingThrobberCondition {
+        std::function<bool()> condition;
+        std::function<void()> onCompleted;
+        std::string stackTrace;
+    };
+    std::vector<LoadingThrobberCondition> _conditions;
+    Ref<Object> _loadingThrobber;
+    Ref<ClipPlayer> _animation;
+    bool _isVisible = false;
+
+    void CheckConditions();
+    void Play(const char* clip);
+
+    BOOST_DESCRIBE_CLASS(LoadingThrobberController, (Behaviour), (), (), (_loadingThrobber))
+};
+
+// The one for all scenes.
+class GlobalLoadingThrobber : public LoadingThrobberController {
+public:
+    static GlobalLoadingThrobber* Instance() { return _instance; }
+    static void Show(std::function<bool()> condition, std::function<void()> onCompleted = {});
+
+    void Awake() override;
+
+private:
+    static Ref<GlobalLoadingThrobber> _instance;
+
+    BOOST_DESCRIBE_CLASS(GlobalLoadingThrobber, (LoadingThrobberController), (), (), ())
+};

@@ -1,0 +1,21 @@
+#include "ui/framework/ui_global.h"
+#include "engine/log.h"
+#include "engine/scene.h"
+#include "engine/ui/canvas.h"
+
+Canvas* UIGlobal::DefaultCanvas() {
+    static Ref<Canvas> canvas;
+    if (!canvas) canvas = Scenes::FindFirst<Canvas>();
+    if (!canvas) LogWarning("Default canvas components not found!");
+    return canvas;
+}
+
+RectTransform* UIGlobal::DefaultCanvasRT() {
+    Canvas* canvas = DefaultCanvas();
+    return canvas ? canvas->object->Rect() : nullptr;
+}
+
+Camera* UIGlobal::DefaultCanvasCamera() {
+    Canvas* canvas = DefaultCanvas();
+    return canvas ? canvas->GetCamera() : nullptr;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+class Camera;
+class Canvas;
+class RectTransform;
+
+// What holds for the whole interface.
+struct UIGlobal {
+    static constexpr float MinHoldTime = 0.5f;       // seconds after which a press is a hold
+    static constexpr float MinDragDistance = 10.0f;  // canvas units after which it is a drag
+    static constexpr const char* InactiveButtonClickDefaultTextLocKey = "FT_GENERIC_INACTIVE_CLICK";
+
+    static inline bool ignoreAnyInteraction = false;
+    static inline bool isMultiTouchEnabled = false;  // off: only the first finger counts
+
+    // The first canvas there is. None, with a warning, without one.
+    static Canvas* DefaultCanvas();
+    static RectTransform* DefaultCanvasRT();
+    static Camera* DefaultCanvasCamera();
+};

@@ -1,0 +1,11 @@
+#include "ui/framework/ui_manager.h"
+#include "engine/register.h"
+#include "engine/scene.h"
+
+void UIManager::Start() {
+    _canvasController = Scenes::FindFirst<UICanvasController>();
+    _floatingTextController = Scenes::FindFirst<::FloatingTextController>();
+    _loadingThrobberController = Scenes::FindFirst<::LoadingThrobberController>();
+}
+
+REGISTER(UIManager);

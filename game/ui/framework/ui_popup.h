@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/event.h"
+#include "ui/framework/ui_group.h"
+#include "ui/framework/ui_view_animation.h"
+
+class UIPopupGroup;
+
+// A dialog. One is seen at a time: a popup that opens covers the one before, which comes back when it closes.
+class UIPopup : public VIDaz::UIWindow {
+public:
+    bool useDefaultGroupAnimations = true;
+    Ref<UIViewAnimation> customShowAnimation, customHideAnimation;
+
+    UIPopupGroup* Parent() const;
+    UIViewAnimation* ShowAnimation() const;
+    UIViewAnimation* HideAnimation() const;
+    void Close();            // only the current popup can be closed
+    bool IsCovered() const;  // it leaves the screen, but comes back when those above it have closed
+
+protected:
+    // When it has left the screen. Also when it was only covered: then it will be prepared again.
+    virtual void OnCloseEnd() {}
+    virtual void OnShowAnimationComplete() {}
+    virtual void OnHideAnimationComplete() {}
+
+private:
+    friend class UIPopupGroup;
+    struct Entry;  // a popup that was opened and not closed yet
+    enum class State { Hidden, Shown, Hiding, HidingForNext };
+    State _state = State::Hidden;
+    std::shared_ptr<Entry> _entry;      // what it shows, or showed last
+    Ref<RectTransform> _animationRoot;  // what moves; the whole popup when none is set
+
+    RectTransform* AnimationRoot() const { return _animationRoot ? _animationRoot.Get() : RTransform(); }
+    void PlayAnimation(UIViewAnimation* animation, bool hides, std::function<void()> onComplete);
+
+    BOOST_DESCRIBE_CLASS(UIPopup, (VIDaz::UIWindow),
+                         (useDefaultGroupAnimations, customShowAnimation, customHideAnimation, Close), (),
+                         (_animationRoot))
+};
+
+// The popups of a scene. Their history is one for all scenes; its last entry is the current popup.
+class UIPopupGroup : public UIGroup {
+public:
+    static bool Open(const std::shared_ptr<UIPopupDM>& dataModel, std::function<void()> onOpenFinish = {});
+    static void Close(const Type& popupDMType, std::function<void()> onCloseFinish = {});
+    static void CloseAll();
+
+    static std::shared_ptr<UIPopupDM> CurrentPopupDM();
+    static bool IsPopupOpen() { return !_popupsHistory.empty(); }
+    static bool IsPopupOpen(const Type& dataModelType);       // the current one, of exactly this class
+    static bool IsPopupAvailable(const Type& dataModelType);  // its scene is there
+
+    // With the data model's class that the popup declares. Covering a popup closes it, too.
+    static Event<const Type&> onPopupOpened, onPopupClosed;
+
+    bool useDefaultAnimations = true;
+    Ref<UIViewAnimation> customShowAnimation, customHideAnimation;
+    UIViewAnimation* ShowAnimation() const;
+    UIViewAnimation* HideAnimation() const;
+
+    bool IsDataModelAvailable(const Type& dataModelType) const override;
+    bool TryOpen(const std::shared_ptr<UIDataModel>& dataModel, bool isSimpleOpen,
+                 std::function<void()> onOpenFinish) override;
+    bool TryClose(const Type& dmType, bool isSimpleClose, std::function<void()> onCloseFinish) override;
+    void Update() override;
+
+protected:
+    void OnInit() override;
+    void OnDeInit() override;
+
+private:
+    friend class UIPopup;
+    using Entry = std::shared_ptr<UIPopup::Entry>;
+    static std::vector<Entry> _popupsHistory;
+    static bool _isShowDue;  // a group went away with the current popup
+    std::vector<Ref<UIPopup>> _popups;
+
+    UIPopup* FindPopup(const Type& dmType) const;
+    static bool IsOnScreen(const Entry& entry);
+    static bool IsAnyHiding();
+    static void ShowCurrent();
+    static void ShowPopup(Entry entry);
+    static void HidePopup(UIPopup* popup, UIPopup::State how, std::function<void()> onCloseFinish);
+
+    BOOST_DESCRIBE_CLASS(UIPopupGroup, (UIGroup),
+                         (useDefaultAnimations, customShowAnimation, customHideAnimation), (), ())
+};

@@ -1,0 +1,13 @@
+#include "ui/framework/vidaz_settings.h"
+#include "engine/log.h"
+#include "engine/register.h"
+#include "engine/resources.h"
+
+VIDazSettings* VIDazSettings::Instance() {
+    if (auto* settings = Resources::FindAsset<VIDazSettings>("VIDaz Settings")) return settings;
+    LogError("The asset \"VIDaz Settings\" is missing");
+    static auto* defaults = new VIDazSettings;
+    return defaults;
+}
+
+REGISTER(VIDazSettings);

@@ -1,0 +1,72 @@
+#include "engine/register.h"
+#include "engine/ui/image.h"
+#include "tests/engine/ui_test.h"
+#include "ui/binding/observable_object.h"
+#include "ui/elements/interactable_element_binder.h"
+
+namespace {
+struct Stall : ObservableObject {
+    std::string calls;
+    bool canBuy = true;
+    int Price = 30;
+
+    void Buy() { calls += "Buy "; }
+    void Touch() { calls += "Touch "; }
+    void SelectTab(int index) { calls += "Tab" + std::to_string(index) + " "; }
+    void BuyAt(int price, PointerEventData* event) {
+        calls += "At" + std::to_string(price) + (event->id == 0 ? " " : "? ");
+    }
+    bool CanBuy() const { return canBuy; }
+
+    BOOST_DESCRIBE_CLASS(Stall, (ObservableObject), (Price, Buy, Touch, SelectTab, BuyAt, CanBuy), (), ())
+};
+
+class ElementBinder : public UiTest {
+protected:
+    std::shared_ptr<Stall> shop = std::make_shared<Stall>();
+    InteractableElementBinder* binder;
+
+    void SetUp() override {
+        UiTest::SetUp();
+        canvas->Add<BindingContext>()->ContextMode = BindingContextMode::MockBinding;
+        Object* button = Add("Button", canvas, {200, 100});
+        button->Add<Image>();
+        button->Add<InteractableElement>();
+        binder = button->Add<InteractableElementBinder>();
+        binder->InteractableBinding.MemberName = "CanBuy";
+        canvas->Get<BindingContext>()->SetDataInstance(shop);
+    }
+    std::string CallsOfATap() {
+        shop->calls.clear();
+        Tap({0, 0});
+        return shop->calls;
+    }
+};
+}  // namespace
+REGISTER(Stall);
+
+TEST_F(ElementBinder, SendsTheEventsOfItsMaskWithTheirArguments) {
+    binder->OnClick.MemberName = "Buy";
+    binder->OnDown.MemberName = "Touch";
+    EXPECT_EQ(CallsOfATap(), "Buy ");
+    binder->displayedEventsMask |= 1 << int(InteractableElement::InputEvent::OnDown);
+    EXPECT_EQ(CallsOfATap(), "Touch Buy ");
+
+    binder->displayedEventsMask = 16;
+    binder->OnClick.MemberName = "SelectTab";
+    binder->parameters["OnClick"] = {{ParameterTypeEnum::Static, "2", ""}};
+    EXPECT_EQ(CallsOfATap(), "Tab2 ");
+    binder->OnClick.MemberName = "BuyAt";
+    binder->parameters["OnClick"] = {{ParameterTypeEnum::Binding, "", "Price"},
+                                     {ParameterTypeEnum::EventData, "", ""}};
+    EXPECT_EQ(CallsOfATap(), "At30 ");
+}
+
+TEST_F(ElementBinder, AFlagOfTheModelSwitchesTheElement) {
+    binder->OnClick.MemberName = "Buy";
+    shop->canBuy = false;
+    shop->NotifyProperty("CanBuy", false);
+    EXPECT_EQ(CallsOfATap(), "");
+    shop->NotifyProperty("CanBuy", true);
+    EXPECT_EQ(CallsOfATap(), "Buy ");
+}
