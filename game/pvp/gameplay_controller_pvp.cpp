@@ -89,7 +89,6 @@ void GameplayControllerPVP::DisconnectAndEndGame(MatchResult result, PlayerQuitR
 void GameplayControllerPVP::OnGameEnded() {
     GameplayController::OnGameEnded();
     Brick::onAnyDamaged.Remove(this, &GameplayControllerPVP::OnBrickDamaged);
-    OnBallSelected();  // nobody asks him yet
 }
 
 void GameplayControllerPVP::OnBallSelected() {

@@ -85,13 +85,16 @@ TEST_F(DuelRules, ATurnWithoutAShotEndsWithItsTime) {
     EXPECT_THAT(story, testing::ElementsAre("shoots", "ends"));
 }
 
-TEST_F(DuelRules, TheNextDuelFollowsAndBeginsAnew) {
+TEST_F(DuelRules, TheNextDuelBeginsAnewWhenItIsWanted) {
     Begin();
     Frames(60 * 4);  // the bricks stand
     Ref<PlayerController> oldSide = duel->BottomPlayer();
     duel->Surrender();
     EXPECT_TRUE(duel->PvpGameInfo()->PlayerQuit);
     EXPECT_EQ(duel->PvpGameInfo()->LocalPlayerMatchResult, MatchResult::Lose);
+    Frames(60 * 4);
+    EXPECT_TRUE(oldSide) << "nobody wants another one yet";
+    duel->OnBallSelected();
     Frames(60 * 3 + 10);
     EXPECT_FALSE(oldSide);
     EXPECT_TRUE(duel->IsRematch());
