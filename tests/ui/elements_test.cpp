@@ -5,6 +5,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui_test.h"
 #include "ui/elements/custom_toggle.h"
@@ -182,6 +183,20 @@ TEST_F(Elements, ButtonsGrowUnderTheFingerInTheSameFrame) {
     EXPECT_NEAR(scale(), 2.2f, 0.1f);  // a short pop says no
     Frames(10);
     EXPECT_FLOAT_EQ(scale(), 2);
+}
+
+TEST_F(Elements, AGrowingButtonLeavesItsRowAsItIs) {
+    Object* row = Add("Row", canvas, {500, 100}, {0, 300});
+    row->Add<HorizontalLayout>();
+    Object* buttons[2];
+    for (Object*& button : buttons) button = Resources::Template("UI/Button")->Copy(row);
+    Frames(2);
+    Vector2 first = buttons[0]->Rect()->WorldCenter(), second = buttons[1]->Rect()->WorldCenter();
+    Touch(TouchPhase::Began, {-100, 300});
+    Frames(2);
+    EXPECT_FLOAT_EQ(buttons[0]->LocalScale().x, 1.1f);
+    EXPECT_EQ(Vector2(buttons[0]->Rect()->WorldCenter()), first);
+    EXPECT_EQ(Vector2(buttons[1]->Rect()->WorldCenter()), second);
 }
 
 namespace {
