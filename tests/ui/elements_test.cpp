@@ -1,4 +1,5 @@
 #include <boost/describe/enum_to_string.hpp>
+#include "engine/draw/batch.h"
 #include "engine/register.h"
 #include "engine/resources.h"
 #include "engine/ui/canvas_group.h"
@@ -281,11 +282,32 @@ TEST_F(Elements, AGroupShowsOneTabAsSelected) {
 
 TEST_F(Elements, ImagesShowADynamicColorWithoutLosingTheirOwn) {
     auto* image = element->Get<ProImage>();
-    image->SetColor({1, 0, 0, 1});
     image->SetDynamicColor({0, 1, 0, 1});
     EXPECT_EQ(image->GetColor(), (Color{0, 1, 0, 1}));
-    image->dynamicColored = true;
+    image->SetDynamicMaterial();
+    EXPECT_EQ(image->DynamicColor(), (Color{1, 1, 1, 1}));
     image->SetDynamicColor({1, 1, 1, 0.5f});
     EXPECT_EQ(image->GetColor(), (Color{0, 1, 0, 1}));
+    EXPECT_EQ(image->material->GetColor("_Color"), (Color{1, 1, 1, 0.5f}));
+
+    // A copy gets a material of its own.
+    auto* copy = element->object->Copy(canvas)->Get<ProImage>();
+    copy->SetDynamicColor({});
     EXPECT_EQ(image->DynamicColor(), (Color{1, 1, 1, 0.5f}));
+}
+
+TEST_F(Elements, ImagesTellShadersWhereTheirCornersAre) {
+    auto* image = element->Get<ProImage>();
+    std::vector<Vector2> second;
+    image->onMeshPopulated.Add(&listener, [&](Quads* quads) { second = quads->second; });
+    auto draw = [&](ProImage::SecondaryUvMode mode) {
+        image->secondaryUvMode = mode;
+        Batch batch;
+        batch.Begin(camera->GetView());
+        image->Draw(batch);
+    };
+    draw(ProImage::SecondaryUvMode::ZeroOnMiddle);
+    EXPECT_EQ(second, (std::vector<Vector2>{{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}));
+    draw(ProImage::SecondaryUvMode::ZeroOnLeftBot);
+    EXPECT_EQ(second, (std::vector<Vector2>{{0, 0}, {1, 0}, {0, 1}, {1, 1}}));
 }
