@@ -15,11 +15,11 @@ class MainPage : public ViewOf<MainPageDM<index>, UITivanMenu> {
     int MenuIndex() const override { return index; }
     BOOST_DESCRIBE_CLASS(MainPage, (UITivanMenu), (), (), ())
 };
-struct OfferDM : UIPopupDM {
-    BOOST_DESCRIBE_CLASS(OfferDM, (UIPopupDM), (), (), ())
+struct SwipedOfferDM : UIPopupDM {
+    BOOST_DESCRIBE_CLASS(SwipedOfferDM, (UIPopupDM), (), (), ())
 };
-class Offer : public ViewOf<OfferDM, UIPopup> {
-    BOOST_DESCRIBE_CLASS(Offer, (UIPopup), (), (), ())
+class SwipedOffer : public ViewOf<SwipedOfferDM, UIPopup> {
+    BOOST_DESCRIBE_CLASS(SwipedOffer, (UIPopup), (), (), ())
 };
 }  // namespace
 REGISTER(MainPageDM<0>);
@@ -32,8 +32,8 @@ REGISTER(MainPage<1>);
 REGISTER(MainPage<2>);
 REGISTER(MainPage<3>);
 REGISTER(MainPage<4>);
-REGISTER(OfferDM);
-REGISTER(Offer);
+REGISTER(SwipedOfferDM);
+REGISTER(SwipedOffer);
 
 // Five pages of 1080 units, with the camera over the middle one.
 class SwipedMenu : public Screens {
@@ -51,7 +51,7 @@ protected:
                  AddPage<3>(pagesObject), AddPage<4>(pagesObject)};
         group = pagesObject->Add<UITivaneMenuGroup>();
         auto* popups = AddGroup<UIPopupGroup>("UI/PopupGroup");
-        AddView<Offer>(popups);
+        AddView<SwipedOffer>(popups);
         Begin();
         UITivaneMenuGroup::onMenuChanged.Add(group,
                                              [](const Type& type) { journal.emplace_back(NameOf(type)); });
@@ -121,7 +121,7 @@ TEST_F(SwipedMenu, ChangesPagesAtAQuickSwipeWithoutAClick) {
 
 TEST_F(SwipedMenu, ComesToRestWhenAPopupInterrupts) {
     Drag(-700);
-    UIPopupGroup::Open(std::make_shared<OfferDM>());
+    UIPopupGroup::Open(std::make_shared<SwipedOfferDM>());
     float x = CameraX();
     Touch(TouchPhase::Moved, {-900, 0});
     EXPECT_EQ(CameraX(), x);

@@ -1,5 +1,6 @@
 #include "ui/framework/ui_view_animation.h"
 #include <algorithm>
+#include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/object.h"
 #include "engine/register.h"
@@ -64,7 +65,9 @@ void UIViewAnimation::PlayAnimation(RectTransform* animRoot, RectTransform* anim
     animRootView->object->SetActive(true);
     Object* root = animRoot->object;
     std::vector<Tween>& tweens = animation->tweens;
-    if (_animatePosition) {
+    if (_animatePosition && !canvasController)
+        LogError("The animation ", name, " moves its view, and needs to know the canvas");
+    if (_animatePosition && canvasController) {
         animRoot->SetAnchoredPosition(_positionData.startPosition);
         Vector2 end = _positionData.endPosition * canvasController->CanvasRT()->Size();
         tweens.push_back(
