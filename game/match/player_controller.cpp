@@ -139,6 +139,7 @@ void PlayerController::OnTurnStart(bool, std::optional<float> forcedShootAngle) 
     _hasShotLastTurn = false;
     _plusBonusCollected = 0;
     EnableShooting();
+    if (_isLocal) dragHandler->StartRecording();
 
     bool isPerson = _isLocal || NetworkGameController::IsOnline();
     if (forcedShootAngle && isPerson) shootHandler->ForcedShootAngle = forcedShootAngle;
