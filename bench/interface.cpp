@@ -10,7 +10,7 @@
 #include "engine/object.h"
 #include "engine/register.h"
 #include "engine/resources.h"
-#include "engine/ui/button.h"
+
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
@@ -21,6 +21,8 @@
 #include "ui/binding/image_binders.h"
 #include "ui/binding/observable_object.h"
 #include "ui/binding/text_binder.h"
+#include "ui/elements/interactable_element.h"
+#include "ui/elements/pro_button.h"
 #include "ui/elements/row_list.h"
 
 // Counts every allocation of the program.
@@ -100,7 +102,8 @@ public:
         panel->sprite = Sprite::Find("kit/panel");
         auto* button = AddPart<Image>("Button", panel->object, {-70, 0}, {90, 60});
         button->sprite = Sprite::Find("kit/button_blue");
-        button->object->Add<Button>();
+        button->object->Add<InteractableElement>();
+        button->object->Add<ProButton>();
         AddPart<Text>("Label", button->object, {}, {90, 60})->SetText("Play");
         icons.push_back(AddPart<Image>("Icon", panel->object, {10, 0}, {50, 50}));
         icons.back()->sprite = Sprite::Find("icon/coin");

@@ -30,12 +30,12 @@ void RowList::OnDestroy() {
 
 ProListElement* RowList::Add(int index) {
     ProListElement* row = _rows->AddNew();
-    if (!row->IsInit()) row->Init(nullptr);
+    if (!row->IsInit()) row->Init(FindInParents<UIView>());
     RectTransform* rect = row->object->Rect();
-    rect->SetAnchors({rect->AnchorMin().x, 1}, {rect->AnchorMax().x, 1});
-    rect->SetHeight(_rowHeight);
+    rect->SetAnchors({0, 1}, {1, 1});  // as wide as the list
+    rect->SetSizeDelta({0, _rowHeight});
     float top = -float(index) * (_rowHeight + spacing);
-    rect->SetAnchoredPosition({rect->AnchoredPosition().x, top - (1 - rect->Pivot().y) * _rowHeight});
+    rect->SetAnchoredPosition({0, top - (1 - rect->Pivot().y) * _rowHeight});
     _fill(row, index);
     return row;
 }
