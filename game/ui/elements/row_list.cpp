@@ -43,10 +43,8 @@ ProListElement* RowList::Add(int index) {
 // Lets the rows that have left the viewport stand for those that have come into it.
 void RowList::Place() {
     const RectTransform* viewport = _scrollRect->Viewport();
-    Vector2 top;
-    viewport->WorldToLocal(object->Rect()->WorldCorners()[1], top);
-    Rect view = viewport->GetRect();
-    float hidden = top.y - (view.y + view.height), step = _rowHeight + spacing;
+    Rect view = viewport->GetRect(), all = object->Rect()->RectIn(viewport);
+    float hidden = all.y + all.height - (view.y + view.height), step = _rowHeight + spacing;
     int from = std::clamp(int(std::floor((hidden + spacing) / step)), 0, _count);
     int to = std::clamp(int(std::ceil((hidden + view.height) / step)), from, _count);
 
