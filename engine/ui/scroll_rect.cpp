@@ -152,7 +152,9 @@ void ScrollRect::Glide() {
 }
 
 void ScrollRect::LateUpdate() {
+    Vector2 center;
     if (!content || !Viewport()) return;
+    if (!Viewport()->WorldToLocal({}, center)) return;  // flattened, so nothing in it can be measured
     float delta = Time::UnscaledDelta();
     if (!_isDragging) {
         Glide();

@@ -5,6 +5,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui_test.h"
 #include "ui/elements/custom_toggle.h"
@@ -184,6 +185,20 @@ TEST_F(Elements, ButtonsGrowUnderTheFingerInTheSameFrame) {
     EXPECT_FLOAT_EQ(scale(), 2);
 }
 
+TEST_F(Elements, AGrowingButtonLeavesItsRowAsItIs) {
+    Object* row = Add("Row", canvas, {500, 100}, {0, 300});
+    row->Add<HorizontalLayout>();
+    Object* buttons[2];
+    for (Object*& button : buttons) button = Resources::Template("UI/Button")->Copy(row);
+    Frames(2);
+    Vector2 first = buttons[0]->Rect()->WorldCenter(), second = buttons[1]->Rect()->WorldCenter();
+    Touch(TouchPhase::Began, {-100, 300});
+    Frames(2);
+    EXPECT_FLOAT_EQ(buttons[0]->LocalScale().x, 1.1f);
+    EXPECT_EQ(Vector2(buttons[0]->Rect()->WorldCenter()), first);
+    EXPECT_EQ(Vector2(buttons[1]->Rect()->WorldCenter()), second);
+}
+
 namespace {
 struct OfferPanel : ViewOf<UIPanelDM, UIPanel> {
     void SetupInactiveButtonClickKeyGenerators() override {
@@ -278,6 +293,25 @@ TEST_F(Elements, AGroupShowsOneTabAsSelected) {
     group->SelectButton(5);
     EXPECT_EQ(looks(), "ooo");
     EXPECT_EQ(selected, (std::vector{0, 1, 0}));
+}
+
+TEST_F(Elements, ASwitchSlidesToItsOtherSide) {
+    auto* toggle = Resources::Template("UI/Switch")->Copy(canvas)->Get<CustomToggle>();
+    auto isOn = [&] {
+        float x = toggle->onPositionRect->AnchoredPosition().x;
+        bool isRight = std::abs(toggle->knob->AnchoredPosition().x - x) < 0.01f;
+        EXPECT_EQ(isRight, toggle->background->GetColor() == toggle->onColor);
+        return isRight;
+    };
+    toggle->SetInstant(true);
+    EXPECT_TRUE(isOn());
+    toggle->SetAnimated(false);
+    Frames(12);
+    float x = toggle->knob->AnchoredPosition().x;
+    EXPECT_TRUE(x > toggle->offPositionRect->AnchoredPosition().x && x < 38) << x;
+    toggle->SetAnimated(true);  // flipped again on its way
+    Frames(30);
+    EXPECT_TRUE(isOn());
 }
 
 TEST_F(Elements, ImagesShowADynamicColorWithoutLosingTheirOwn) {

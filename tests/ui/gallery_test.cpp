@@ -95,6 +95,7 @@ TEST_F(GalleryTest, SwipesPagesButNotFromAScrollingList) {
     Tap("Bar/Icons/0");
     ASSERT_EQ(Page(), 0);
     auto* content = gallery->object->FindInChildren<ScrollRectNested>()->content.Get();
+    EXPECT_NEAR(content->AnchoredPosition().y, 0, 0.1f);  // as it was while its page was out of sight
     Drag({300, 300}, {20, 300});
     EXPECT_EQ(Page(), 0);
     EXPECT_GT(content->AnchoredPosition().y, 300);

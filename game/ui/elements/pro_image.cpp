@@ -1,6 +1,7 @@
 #include "ui/elements/pro_image.h"
 #include <algorithm>
 #include "engine/register.h"
+#include "engine/ui/rect_transform.h"
 
 void ProImage::Awake() {
     if (dynamicColored) SetDynamicMaterial();
@@ -36,21 +37,25 @@ void ProImage::SetDynamicColor(Color color) {
 }
 
 bool ProImage::HasChanged(const View& view) {
-    bool isNew = isEmptyImage != _wasEmpty || secondaryUvMode != _drawnUvMode;
-    _wasEmpty = isEmptyImage;
-    _drawnUvMode = secondaryUvMode;
+    Look look{isEmptyImage, forceMesh, secondaryUvMode};
+    bool isNew = look != _look;
+    _look = look;
     return Image::HasChanged(view) || isNew;
 }
 
 void ProImage::Populate(Quads& quads, Color color, const View& view) {
     if (isEmptyImage) return;
-    Image::Populate(quads, color, view);
+    if (forceMesh)
+        forceMesh->AddTo(quads, Shown() ? Shown()->texture : nullptr, GetRectTransform()->GetRect(), color);
+    else
+        Image::Populate(quads, color, view);
     if (secondaryUvMode == SecondaryUvMode::None || quads.vertices.empty()) return;
     Vector2 low = quads.vertices[0].position, high = low;
     for (const Quads::Vertex& vertex : quads.vertices) {
         low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
         high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
     }
+    quads.second.clear();
     for (const Quads::Vertex& vertex : quads.vertices) {
         Vector2 share{(vertex.position.x - low.x) / (high.x - low.x),
                       (vertex.position.y - low.y) / (high.y - low.y)};

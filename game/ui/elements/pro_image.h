@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
+#include "engine/draw/mesh.h"
 #include "engine/ui/image.h"
 
 class Texture;
@@ -17,6 +18,7 @@ public:
     };
 
     bool isEmptyImage = false;
+    Ref<Mesh> forceMesh;  // this shape instead of the picture's, stretched over the rect
     SecondaryUvMode secondaryUvMode = SecondaryUvMode::None;
 
     // Setting one of the two ends the other.
@@ -44,12 +46,16 @@ protected:
 private:
     const Texture* _texture = nullptr;
     std::unique_ptr<Material> _ownMaterial;
-    bool _wasEmpty = false;
-    SecondaryUvMode _drawnUvMode = SecondaryUvMode::None;
+    struct Look {
+        bool isEmpty = false;
+        const Mesh* mesh = nullptr;
+        SecondaryUvMode secondaryUvMode = SecondaryUvMode::None;
+        bool operator==(const Look&) const = default;
+    } _look;
 
     BOOST_DESCRIBE_NESTED_ENUM(SecondaryUvMode, None, ZeroOnMiddle, ZeroOnLeftBot)
     BOOST_DESCRIBE_CLASS(ProImage, (Image),
-                         (isEmptyImage, secondaryUvMode, dynamicColored, useClippingRect,
+                         (isEmptyImage, forceMesh, secondaryUvMode, dynamicColored, useClippingRect,
                           materialColorPropertyName, GetSprite, SetSprite, DynamicColor, SetDynamicColor),
                          (), ())
 };
