@@ -18,6 +18,9 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_rect.h"
 #include "engine/ui/text.h"
+#include "ui/binding/image_binders.h"
+#include "ui/binding/observable_object.h"
+#include "ui/binding/text_binder.h"
 #include "ui/elements/row_list.h"
 
 // Counts every allocation of the program.
@@ -125,6 +128,48 @@ BENCHMARK_F(Screen500, FiftyChange)(benchmark::State& state) {
             Image* icon = icons[size_t(i * 4 + 1)];
             icon->object->Rect()->SetAnchoredPosition({10, float(step % 20)});
             icon->SetAlpha(0.5f + float(step % 50) / 100);
+        }
+        Draw();
+    }
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+}
+
+namespace {
+struct RankingModel : ObservableObject {
+    int Score() const { return _score; }
+    void SetScore(int score) { Set(_score, score, "Score"); }
+    float Share() const { return _share; }
+    void SetShare(float share) { Set(_share, share, "Share"); }
+
+private:
+    int _score = 0;
+    float _share = 0;
+    BOOST_DESCRIBE_CLASS(RankingModel, (ObservableObject), (Score, SetScore, Share, SetShare), (), ())
+};
+}  // namespace
+REGISTER(RankingModel);
+
+// The same screen, but every row is bound to a model: 25 scores and 25 bars change.
+BENCHMARK_F(Screen500, FiftyModelsChange)(benchmark::State& state) {
+    std::vector<RankingModel> models(rows);
+    for (size_t i = 0; i < rows; ++i) {
+        Object* row = numbers[i]->object->Parent();
+        row->SetActive(false);
+        row->Add<BindingContext>()->ContextMode = BindingContextMode::MockBinding;
+        numbers[i]->object->Add<TextBinder>()->LabelBinding.MemberName = "Score";
+        icons[i]->type = ImageType::Filled;
+        icons[i]->object->Add<FillAmmountBinder>()->FillValueBinding.MemberName = "Share";
+        row->Get<BindingContext>()->SetDataInstance(&models[i]);
+        row->SetActive(true);
+    }
+    for (int i = 0; i < 10; ++i) Draw();
+    int step = 0;
+    long before = allocations;
+    for (auto _ : state) {
+        ++step;
+        for (size_t i = 0; i < 25; ++i) {
+            models[i * 4].SetScore(1000 + (step + int(i)) % 1000);
+            models[i * 4 + 1].SetShare(float(step % 50) / 50);
         }
         Draw();
     }

@@ -25,6 +25,7 @@ int Play(const Options& options) {
         LogError("There is no arena ", options.arena);
         return 1;
     }
+    if (options.scene == "GameplayPVP") Scenes::Load("UIGameplayPVP");
     if (!Scenes::Load(options.scene)) return 1;
     if (!options.screenshot.empty()) {
         auto* photographer = Object::Create("Photographer")->Add<Photographer>();

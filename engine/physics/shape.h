@@ -79,7 +79,8 @@ inline bool MovingCircle::Meets(const Shape& shape, double longest, Contact& con
     bool onX = wayX > wayY;
     double at = onX ? way * speedY - aheadY : way * speedX - aheadX;
     double end = onX ? shape.half.y : shape.half.x;
-    if (std::abs(at) > end + radius) return false;
+    // With some room: a circle that comes straight at a corner is just at this end.
+    if (std::abs(at) > end + radius + touchDepth) return false;
     if (way > 0 && shape.kind == Shape::Box) {
         contact = {way, onX ? Vector2d(-signX, 0) : Vector2d(0, -signY)};
         if (std::abs(at) <= end) return true;

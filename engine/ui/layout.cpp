@@ -27,12 +27,12 @@ Vector2 At(float along, float across, bool isVertical) {
     return isVertical ? Vector2{across, along} : Vector2{along, across};
 }
 
-// Puts a child's lower left corner to a place that counts from that of its parent.
+// Puts a child's lower left corner to a place that counts from that of its parent. Its scale doesn't count:
+// a button that grows under the finger stays where it is, and so do its neighbours.
 void PutCorner(RectTransform* rect, Vector2 corner) {
     RectTransform* parent = rect->Parent();
     Vector2 anchor = rect->AnchorMin() + (rect->AnchorMax() - rect->AnchorMin()) * rect->Pivot();
-    Vector2 scale = rect->object->LocalScale();
-    Vector2 at = corner + rect->Pivot() * rect->Size() * scale - anchor * parent->Size();
+    Vector2 at = corner + rect->Pivot() * rect->Size() - anchor * parent->Size();
     if (rect->AnchoredPosition() != at) rect->SetAnchoredPosition(at);
 }
 
@@ -123,7 +123,6 @@ Vector2 LineLayout::PreferredSize() const {
     int count = 0;
     for (const Item& item : Items()) {
         Vector2 size = controlSize ? PreferredSizeOf(item.rect) : item.rect->Size();
-        size = size * Vector2(item.rect->object->LocalScale());
         length += along(size) + (count++ ? spacing : 0);
         thickness = std::max(thickness, stretchAcross ? across(PreferredSizeOf(item.rect)) : across(size));
     }
@@ -148,7 +147,7 @@ void LineLayout::Place() {
         Vector2 size = controlSize ? PreferredSizeOf(item.rect) : item.rect->Size();
         if (stretchAcross) size = At(along(size), across(inner), isVertical);
         SetSizeOnce(item.rect, size);
-        length += along(size * Vector2(item.rect->object->LocalScale()));
+        length += along(size);
         shares += shareOf(item);
     }
     float rest = along(inner) - length;
@@ -166,7 +165,7 @@ void LineLayout::Place() {
     float pen = start + rest * (isVertical ? 1 - share : share);
     for (size_t i = 0; i < items.size(); ++i) {
         const Item& item = items[fromEnd ? items.size() - 1 - i : i];
-        Vector2 size = item.rect->Size() * Vector2(item.rect->object->LocalScale());
+        Vector2 size = item.rect->Size();
         float aside = (across(inner) - across(size)) * float(this->across) / 2;
         if (!isVertical) aside = across(inner) - across(size) - aside;  // the start is above
         aside += isVertical ? padding.left : padding.bottom;

@@ -13,7 +13,6 @@
 #include "match/gameplay_controller.h"
 #include "match/grid_controller.h"
 #include "match/main_ball.h"
-#include "match/player_face.h"
 #include "match/player_info.h"
 #include "match/pointer.h"
 #include "match/shoot_handler.h"
@@ -187,7 +186,6 @@ void PlayerController::Reset() {
 
 void PlayerController::RotateTexts() {
     availableBallsText->object->SetLocalAngle(180);
-    if (auto* face = FindInChildren<PlayerFace>(true)) face->TurnOver();
 }
 
 void PlayerController::ReceiveMessage(const std::string& message) {

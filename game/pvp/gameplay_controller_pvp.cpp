@@ -50,6 +50,7 @@ void GameplayControllerPVP::Initialize() {
 }
 
 void GameplayControllerPVP::ConfigureOfflineGame() {
+    _agreedToRematch = false;
     _localPlayerController = _bottomPlayer;
     _remotePlayerController = _topPlayer;
     _bottomPlayer->SetIsLocal(true);
@@ -88,6 +89,11 @@ void GameplayControllerPVP::DisconnectAndEndGame(MatchResult result, PlayerQuitR
 void GameplayControllerPVP::OnGameEnded() {
     GameplayController::OnGameEnded();
     Brick::onAnyDamaged.Remove(this, &GameplayControllerPVP::OnBrickDamaged);
+}
+
+void GameplayControllerPVP::OnBallSelected() {
+    if (_agreedToRematch) return;
+    _agreedToRematch = true;
     StartRoutine(OnRematch());
 }
 

@@ -24,6 +24,7 @@ public:
     PlayerController* BottomPlayer() const { return _bottomPlayer; }
     bool IsRematch() const { return _rematchesCount > 0; }
 
+    void OnBallSelected();  // the player wants another duel
     void Surrender();
     void DisconnectAndEndGame(MatchResult result, PlayerQuitReason reason);
 
@@ -37,6 +38,7 @@ private:
     std::shared_ptr<PVPGameInfo> _pvpGameInfo;
     Ref<PlayerController> _remotePlayerController, _topPlayer, _bottomPlayer;
     int _rematchesCount = 0;
+    bool _agreedToRematch = false;
 
     void OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo> info);
     void OnPlayersReadyForGame();

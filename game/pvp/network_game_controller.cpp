@@ -11,6 +11,7 @@ void NetworkGameController::Connect() {
     if (!_pvpGameInfo) {
         _pvpGameInfo = std::make_shared<PVPGameInfo>();
         _pvpGameInfo->Arena = _arenaSet->SelectedArena();
+        _pvpGameInfo->LocalPlayer.Name = "You";
         _pvpGameInfo->LocalPlayer.SetBall(*_items->Balls.front());
         _pvpGameInfo->LocalPlayer.SetAvatar(*_items->Avatars.front());
     }

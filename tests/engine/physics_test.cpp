@@ -268,6 +268,17 @@ TEST_F(Queries, NeverCatchOnTheEdgesInsideAFlatWall) {
     }
 }
 
+TEST_F(Queries, HitACornerThatIsStraightAhead) {
+    auto* box = AddBox({0, 0});
+    Random random(3);
+    for (int i = 0; i < 20000; ++i) {
+        Vector2 place{float(random.NextDouble()), float(random.NextDouble())};
+        float way = 1 + float(random.NextDouble() * 5);
+        box->SetPlace(place);
+        ASSERT_EQ(Cast(place + Vector2{-way, way}, {0.7f, -0.7f}).size(), 1u) << place << " from " << way;
+    }
+}
+
 // As the game flies them: from contact to contact, with rounded places and normals.
 TEST_F(Queries, KeepABouncingBallOutOfEverything) {
     Random random(11);

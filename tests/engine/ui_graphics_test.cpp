@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "engine/draw/batch.h"
 #include "engine/draw/draw_order.h"
+#include "engine/draw/mesh.h"
 #include "engine/resources.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
@@ -122,6 +123,22 @@ TEST_F(Graphics, HooksMayChangeTheShape) {
     EXPECT_EQ(Extent(), (Rect{-50, -100, 100, 200}));
     Draw();
     EXPECT_EQ(built, 1) << "the shape is kept";
+}
+
+TEST_F(Graphics, MeshesAreStretchedOverRects) {
+    Sprite picture = Picture({100, 50}, 0);
+    Mesh mesh = Mesh::From(picture);
+    EXPECT_EQ(mesh.Bounds(), (Rect{-50, -25, 100, 50}));
+    Quads quads;
+    mesh.AddTo(quads, nullptr, {10, 20, 200, 200}, {1, 0, 0, 1});
+    ASSERT_EQ(quads.vertices.size(), 8u) << "a quad for each triangle";
+    EXPECT_EQ(quads.vertices[0].position, (Vector2{10, 20}));
+    EXPECT_EQ(quads.vertices[7].position, (Vector2{210, 220}));
+    EXPECT_EQ(quads.second[7], (Vector2{1, 1}));
+    quads.Clear();
+    mesh.triangles = {0, 1, 9, -1, 0, 1};
+    mesh.AddTo(quads, nullptr, {0, 0, 1, 1}, {});
+    EXPECT_TRUE(quads.vertices.empty());
 }
 
 TEST_F(Graphics, AreClippedByTheMasksAbove) {

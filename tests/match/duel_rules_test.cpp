@@ -75,24 +75,26 @@ TEST_F(DuelRules, ATurnWithoutAShotEndsWithItsTime) {
     Begin();
     while (!dynamic_cast<GameplayStateShootPVP*>(duel->CurrentState())) Frames(1);
     duel->SetCurrentPlayer(duel->BottomPlayer());
+    duel->GoToState<GameplayStateShootPVP>();
     std::vector<std::string> story;
-    GameplayStateShoot::onTurnStarted.Add(duel, [&](PlayerController*) { story.push_back("begins"); });
     GameplayStateShoot::onPlayerShoot.Add(duel, [&](PlayerController*) { story.push_back("shoots"); });
     GameplayStateShoot::onTurnEnded.Add(duel, [&](PlayerController*) { story.push_back("ends"); });
-    duel->GoToState<GameplayStateShootPVP>();
     Frames(60 * 3 - 10);
-    EXPECT_THAT(story, testing::ElementsAre("begins"));
+    EXPECT_THAT(story, testing::IsEmpty());
     Frames(20);
-    EXPECT_THAT(story, testing::ElementsAre("begins", "shoots", "ends"));
+    EXPECT_THAT(story, testing::ElementsAre("shoots", "ends"));
 }
 
-TEST_F(DuelRules, TheNextDuelFollowsAndBeginsAnew) {
+TEST_F(DuelRules, TheNextDuelBeginsAnewWhenItIsWanted) {
     Begin();
     Frames(60 * 4);  // the bricks stand
     Ref<PlayerController> oldSide = duel->BottomPlayer();
     duel->Surrender();
     EXPECT_TRUE(duel->PvpGameInfo()->PlayerQuit);
     EXPECT_EQ(duel->PvpGameInfo()->LocalPlayerMatchResult, MatchResult::Lose);
+    Frames(60 * 4);
+    EXPECT_TRUE(oldSide) << "nobody wants another one yet";
+    duel->OnBallSelected();
     Frames(60 * 3 + 10);
     EXPECT_FALSE(oldSide);
     EXPECT_TRUE(duel->IsRematch());

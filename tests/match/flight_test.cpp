@@ -1,4 +1,5 @@
 #include <set>
+#include "engine/math/trigonometry.h"
 #include "engine/physics/collider.h"
 #include "engine/random.h"
 #include "engine/register.h"
@@ -190,6 +191,34 @@ TEST_F(Flight, RestsForSixtyFramesAfterAPause) {
     EXPECT_EQ(ball->object->Position().y, place);
     Steps(1);
     EXPECT_GT(ball->object->Position().y, place);
+}
+
+// Between walls, bricks of all shapes and their corners, from every angle and with every size of ball.
+TEST_F(Flight, NeverGetsIntoAnythingNorOffTheBoard) {
+    const ObjectType kinds[] = {ObjectType::Brick, ObjectType::HalfBrick, ObjectType::DiamondBrick};
+    for (int seed = 1; seed <= 40; ++seed) {
+        Random random(seed);
+        grid->Clear();
+        for (int x = 0; x < 9; ++x)
+            for (int y = 1; y < 10; ++y)
+                if (random.Next(3) == 0)
+                    AddBrick(x, y, 9, PlayerType::Top, kinds[random.Next(3)])
+                        ->object->SetLocalAngle(90.0f * float(random.Next(4)));
+        for (int angle = -83; angle <= 83; ++angle) {
+            float radius = 0.2f * (0.8f + 0.1f * float(random.Next(6)));
+            Vector2 direction{float(-SinDegrees(angle)), float(CosDegrees(angle))};
+            BallPhysics ball({float(random.Next(-50, 51)) / 10, -5.9f}, direction, radius);
+            for (int i = 0; i < 100; ++i) {
+                Vector2 at(ball.GetNextHitInfo().position);
+                Collider* inside[4];
+                ASSERT_EQ(Physics::OverlapCircle(at, radius - 0.002f, MaskOf({"Default"}), inside), 0)
+                    << "board " << seed << ", angle " << angle << ", hit " << i << " at " << at.x << ", "
+                    << at.y;
+                ASSERT_LT(std::abs(at.x), 5.4f);
+                ASSERT_LT(std::abs(at.y), 6.2f);
+            }
+        }
+    }
 }
 
 // What both sides of a duel rely on.

@@ -18,6 +18,22 @@ TEST_F(Frame, StandsAroundTheBoard) {
     EXPECT_FLOAT_EQ(bounds->centerLeftCorner().y, 0);
 }
 
+TEST_F(Frame, TheEdgeOfAPlayerInDangerPulses) {
+    Resources::Template("Match/Bounds")->Copy();
+    GameBounds* bounds = GameBounds::instance;
+    auto* top = Object::CreateAsleep("Top")->Add<PlayerController>();
+    top->Type = PlayerType::Top;
+    Frames(2);
+    float calm = bounds->upperLine->width;
+    bounds->PlayerIsAlerted(top, true);
+    Frames(25);
+    EXPECT_GT(bounds->upperLine->width, calm * 2);
+    EXPECT_EQ(bounds->bottomLine->width, calm);
+    bounds->PlayerIsAlerted(top, false);
+    Frames(60);
+    EXPECT_EQ(bounds->upperLine->width, calm);
+}
+
 TEST_F(Frame, TheCameraAlwaysSeesTheWholeWidth) {
     Object* object = Resources::Template("Match/Camera")->Copy();
     struct Case {

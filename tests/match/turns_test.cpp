@@ -5,10 +5,11 @@
 #include "match/states/create_bonuses.h"
 #include "match/states/create_bricks.h"
 #include "match/states/create_formation.h"
-#include "match/states/end_game.h"
+#include "match/states/create_wave.h"
 #include "match/states/generate_objects.h"
 #include "match/states/move_objects.h"
 #include "match/states/sudden_death.h"
+#include "pve/level_data.h"
 #include "tests/match/match_test.h"
 
 using testing::Each;
@@ -247,6 +248,24 @@ TEST_F(Turns, FormationsFaceEachOther) {
     Enter(state);
     EXPECT_THAT(TakeErrors(), ElementsAre("No available pvp formations"));
     formations = all;
+}
+
+TEST_F(Turns, AMissionsWavesComeOneByOne) {
+    LevelData level{{{{{ObjectType::Brick, 2, 0, 5, 0}}}, {{{ObjectType::HalfBrick, 3, 1, 7, 90}}}}};
+    LevelData::current = &level;
+    auto* state = Begin<GameplayStateCreateWave>();
+    match->SetTurn(2, 2);
+    Enter(state, 0.2f);
+    EXPECT_EQ(KindsAt(1), ". . . . . . . . . ");
+    ArenaObject* half = grid->GetCell(3, 2)->ArenaObject();
+    ASSERT_TRUE(half);
+    EXPECT_EQ(half->objectType(), ObjectType::HalfBrick);
+    EXPECT_EQ(half->Owner(), PlayerType::Top);
+    EXPECT_EQ(half->Model()->Value, 7);
+    EXPECT_EQ(half->Model()->Rotation, 3);
+    match->SetTurn(3, 3);
+    Enter(state, 0.2f);  // the level has no more
+    LevelData::current = nullptr;
 }
 
 TEST_F(Turns, MovingObjectsMakeRoomForThoseBehindThem) {

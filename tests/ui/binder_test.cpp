@@ -14,12 +14,12 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-struct Offer : ObservableObject {
+struct Ware : ObservableObject {
     std::string Title;
     int deleted = 0;
     std::function<void()> onDelete;
 
-    explicit Offer(std::string title = "") : Title(std::move(title)) {}
+    explicit Ware(std::string title = "") : Title(std::move(title)) {}
     int Price() const { return _price; }
     void SetPrice(int price) { Set(_price, price, "Price"); }
     void Delete() {
@@ -29,24 +29,24 @@ struct Offer : ObservableObject {
 
 private:
     int _price = 0;
-    BOOST_DESCRIBE_CLASS(Offer, (ObservableObject), (Title, Price, SetPrice, Delete), (), ())
+    BOOST_DESCRIBE_CLASS(Ware, (ObservableObject), (Title, Price, SetPrice, Delete), (), ())
 };
 
 struct Market : ObservableObject {
     bool IsOpen = true, IsFull = false;
     float Share = 0.25f;
     std::vector<std::string> Tags{"new", "hot"};
-    ObservableCollection<std::shared_ptr<Offer>> Offers, Others;
-    const std::shared_ptr<Offer>& Best() const { return _best; }
-    void SetBest(std::shared_ptr<Offer> offer) {
+    ObservableCollection<std::shared_ptr<Ware>> Wares, Others;
+    const std::shared_ptr<Ware>& Best() const { return _best; }
+    void SetBest(std::shared_ptr<Ware> offer) {
         _best = offer;
         NotifyProperty("Best", offer);
     }
 
 private:
-    std::shared_ptr<Offer> _best;
+    std::shared_ptr<Ware> _best;
     BOOST_DESCRIBE_CLASS(Market, (ObservableObject),
-                         (IsOpen, IsFull, Share, Tags, Offers, Others, Best, SetBest), (), ())
+                         (IsOpen, IsFull, Share, Tags, Wares, Others, Best, SetBest), (), ())
 };
 
 // Not observable.
@@ -72,7 +72,7 @@ public:
     BOOST_DESCRIBE_CLASS(Probe, (BindingBase), (First, Second), (), ())
 };
 }  // namespace
-REGISTER(Offer);
+REGISTER(Ware);
 REGISTER(Market);
 REGISTER(Plain);
 REGISTER(Probe);
@@ -114,7 +114,7 @@ protected:
 };
 
 TEST_F(Binders, ABinderShowsItsMembersAndFollowsThem) {
-    Offer offer("Ball");
+    Ware offer("Ball");
     BindingContext* context = AddContext(canvas, &offer);
     Probe* probe = AddProbe(canvas, "Price", "Price");
     EXPECT_THAT(TakeHeard(probe), ElementsAre("first 0", "second 0"));
@@ -144,7 +144,7 @@ TEST_F(Binders, AModelThatComesLaterIsShownThen) {
 }
 
 TEST_F(Binders, ASubObjectIsFollowed) {
-    auto ball = std::make_shared<Offer>("Ball"), skill = std::make_shared<Offer>("Skill");
+    auto ball = std::make_shared<Ware>("Ball"), skill = std::make_shared<Ware>("Skill");
     shop.SetBest(ball);
     BindingContext* outer = AddContext(canvas, &shop);
     Object* panel = Object::Create("Panel", canvas);
@@ -301,7 +301,7 @@ protected:
             row->Add<TextBinder>()->LabelBinding.MemberName = "Title";
         }
         return AddBinder<T>(list, [&](T& binder) {
-            binder.SourceBinding.MemberName = "Offers";
+            binder.SourceBinding.MemberName = "Wares";
             if constexpr (std::is_same_v<T, ListBinder>) binder.Template = list->Children()[0];
             if (prepare) prepare(binder);
         });
@@ -312,73 +312,73 @@ protected:
             if (row->IsActive()) all += row->Get<Text>()->GetText() + " ";
         return all;
     }
-    void Offer(const char* title) { shop.Offers.Add(std::make_shared<::Offer>(title)); }
+    void Ware(const char* title) { shop.Wares.Add(std::make_shared<::Ware>(title)); }
 };
 
 TEST_F(Lists, RowsFollowTheirCollection) {
-    Offer("b");
-    Offer("a");
+    Ware("b");
+    Ware("a");
     auto* binder = AddList<ListBinder>(1);
     EXPECT_EQ(Shown(), "b a ");
-    Offer("d");
-    shop.Offers.Insert(0, std::make_shared<::Offer>("c"));
+    Ware("d");
+    shop.Wares.Insert(0, std::make_shared<::Ware>("c"));
     EXPECT_EQ(Shown(), "b a d c ") << "an inserted row stands last";
     EXPECT_EQ(list->Children().back()->name, "_Item 3");
-    shop.Offers.Sort([](const auto& a, const auto& b) { return a->Title < b->Title; });
+    shop.Wares.Sort([](const auto& a, const auto& b) { return a->Title < b->Title; });
     EXPECT_EQ(Shown(), "a b c d ");
-    EXPECT_EQ(binder->Children()[0]->DataInstance().As<::Offer*>()->Title, "c") << "as they came";
-    shop.Offers.Remove(shop.Offers[1]);
+    EXPECT_EQ(binder->Children()[0]->DataInstance().As<::Ware*>()->Title, "c") << "as they came";
+    shop.Wares.Remove(shop.Wares[1]);
     EXPECT_EQ(Shown(), "a c d ");
-    shop.Offers.Clear();
+    shop.Wares.Clear();
     EXPECT_EQ(Shown(), "");
     EXPECT_FALSE(binder->IsLoaded());
 }
 
 TEST_F(Lists, AnotherSourceTakesTheirPlace) {
-    Offer("a");
-    shop.Others.Add(std::make_shared<::Offer>("x"));
+    Ware("a");
+    shop.Others.Add(std::make_shared<::Ware>("x"));
     AddList<ListBinder>(1, [](auto& b) { b.SetAsFirstSibling = true; });
-    shop.NotifyProperty("Offers", &shop.Others);
+    shop.NotifyProperty("Wares", &shop.Others);
     EXPECT_EQ(Shown(), "x ");
-    Offer("b");
+    Ware("b");
     EXPECT_EQ(Shown(), "x ") << "the first collection is no longer followed";
-    shop.Others.Add(std::make_shared<::Offer>("y"));
-    shop.Others.Insert(1, std::make_shared<::Offer>("z"));
+    shop.Others.Add(std::make_shared<::Ware>("y"));
+    shop.Others.Insert(1, std::make_shared<::Ware>("z"));
     EXPECT_EQ(Shown(), "y z x ") << "the newest comes first, an inserted one where it belongs";
-    shop.NotifyProperty("Offers", 5);
+    shop.NotifyProperty("Wares", 5);
     EXPECT_EQ(Shown(), "");
 }
 
 TEST_F(Lists, PlainListsAreShownOnce) {
-    std::vector<std::shared_ptr<::Offer>> offers{std::make_shared<::Offer>("a")};
+    std::vector<std::shared_ptr<::Ware>> offers{std::make_shared<::Ware>("a")};
     AddList<ListBinder>(1, [](auto& b) { b.DelayLoad = true; });
-    shop.NotifyProperty("Offers", offers);
+    shop.NotifyProperty("Wares", offers);
     EXPECT_EQ(Shown(), "");
     Frames(1);
     EXPECT_EQ(Shown(), "a ");
 }
 
 TEST_F(Lists, ARowMayRemoveItself) {
-    Offer("a");
+    Ware("a");
     AddList<ListBinder>(1);
-    ::Offer* offer = shop.Offers[0].get();
-    offer->onDelete = [this] { shop.Offers.Clear(); };
+    ::Ware* offer = shop.Wares[0].get();
+    offer->onDelete = [this] { shop.Wares.Clear(); };
     AddProbe(list->Children()[0], "")->Send("Delete");
     EXPECT_EQ(Shown(), "");
 }
 
 TEST_F(Lists, PresentChildrenAreHandedOut) {
-    Offer("a");
+    Ware("a");
     AddList<StaticListBinder>(2, [](auto& b) { b.OneTime = true; });
     EXPECT_EQ(Shown(), "a ");
-    shop.NotifyProperty("Offers", &shop.Others);
-    Offer("b");
+    shop.NotifyProperty("Wares", &shop.Others);
+    Ware("b");
     EXPECT_EQ(Shown(), "a b ") << "a loaded one takes no other source";
-    Offer("c");
+    Ware("c");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("'List' ChildPool is empty!")));
     list->Destroy();
     Frames(1);
-    EXPECT_FALSE(shop.Offers.onObjectAdd.HasHandlers());
+    EXPECT_FALSE(shop.Wares.onObjectAdd.HasHandlers());
 }
 
 // ---- Scenes
@@ -388,12 +388,13 @@ class BindersInScenes : public ContentTest {};
 TEST_F(BindersInScenes, MisspeltMembersAreFoundWhenTheSceneLoads) {
     Write("scenes/Shop.json", R"([
         {"name": "Row", "active": false, "Text": {},
-         "BindingContext": {"ContextMode": "MockBinding", "ModelFullName": "Offer"},
+         "BindingContext": {"ContextMode": "MockBinding", "ModelFullName": "Ware"},
          "TextBinder": {"LabelBinding": "Titel", "ColorBinding": "null"},
          "children": [{"name": "Price", "Text": {}, "TextBinder": {"LabelBinding": "Price"}}]}])");
     Scenes::Load("Shop");
-    EXPECT_THAT(TakeErrors(),
-                ElementsAre("scenes/Shop.json: Row: TextBinder binds Label to Titel, which Offer doesn't have"));
+    EXPECT_THAT(
+        TakeErrors(),
+        ElementsAre("scenes/Shop.json: Row: TextBinder binds Label to Titel, which Ware doesn't have"));
 }
 
 TEST_F(BindersInScenes, CoinsFlyToTheBankAndEndThere) {

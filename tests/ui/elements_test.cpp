@@ -1,14 +1,19 @@
 #include <boost/describe/enum_to_string.hpp>
+#include "engine/draw/batch.h"
+#include "engine/register.h"
+#include "engine/resources.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui_test.h"
 #include "ui/elements/custom_toggle.h"
-#include "ui/elements/interactable_element.h"
+#include "ui/elements/interactable_element_binder.h"
 #include "ui/elements/pro_button.h"
 #include "ui/elements/pro_button_group.h"
 #include "ui/elements/pro_image.h"
+#include "ui/framework/ui_view.h"
 
 using InputEvent = InteractableElement::InputEvent;
 
@@ -180,6 +185,74 @@ TEST_F(Elements, ButtonsGrowUnderTheFingerInTheSameFrame) {
     EXPECT_FLOAT_EQ(scale(), 2);
 }
 
+TEST_F(Elements, AGrowingButtonLeavesItsRowAsItIs) {
+    Object* row = Add("Row", canvas, {500, 100}, {0, 300});
+    row->Add<HorizontalLayout>();
+    Object* buttons[2];
+    for (Object*& button : buttons) button = Resources::Template("UI/Button")->Copy(row);
+    Frames(2);
+    Vector2 first = buttons[0]->Rect()->WorldCenter(), second = buttons[1]->Rect()->WorldCenter();
+    Touch(TouchPhase::Began, {-100, 300});
+    Frames(2);
+    EXPECT_FLOAT_EQ(buttons[0]->LocalScale().x, 1.1f);
+    EXPECT_EQ(Vector2(buttons[0]->Rect()->WorldCenter()), first);
+    EXPECT_EQ(Vector2(buttons[1]->Rect()->WorldCenter()), second);
+}
+
+namespace {
+struct OfferPanel : ViewOf<UIPanelDM, UIPanel> {
+    void SetupInactiveButtonClickKeyGenerators() override {
+        UIPanel::SetupInactiveButtonClickKeyGenerators();
+        _keyGenerators["Buy"] = [] { return "FT_GENERIC_INACTIVE_CLICK"; };
+        _keyGenerators["Broken"] = [] { return ""; };
+    }
+    BOOST_DESCRIBE_CLASS(OfferPanel, (UIPanel), (), (), ())
+};
+}  // namespace
+REGISTER(OfferPanel);
+
+TEST_F(Elements, ATapOnALockedButtonTellsWhy) {
+    using enum InactiveClickWorkMode;
+    auto* panel = canvas->Add<OfferPanel>();
+    panel->Init(nullptr);
+    auto* context = canvas->Add<BindingContext>();
+    context->SetDataInstance(Value(panel));
+    Text* shown = Resources::Template("UI/FloatingText")->Copy(canvas)->FindInChildren<Text>(true);
+    Object* object = Resources::Template("UI/Button")->CopyAsleep(canvas);
+    object->Add<InteractableElementBinder>();
+    object->Wake();
+    auto* button = object->Get<ProButton>();
+    button->SetInteractable(false);
+
+    const std::string text = "Not available right now";
+    struct {
+        InactiveClickFTSettings settings;
+        std::string shown, error;
+    } cases[] = {{{Disabled, "", "", ""}, "", ""},
+                 {{DefaultText, "", "", ""}, text, ""},
+                 {{CustomText, "Texts", "FT_GENERIC_INACTIVE_CLICK", ""}, text, ""},
+                 {{CustomText, "", "KEY", ""}, "", "'customTextLocFile' is null or empty!"},
+                 {{CustomText, "Texts", "", ""}, "", "'customTextLocKey' is null or empty!"},
+                 {{Conditional, "", "", "Buy"}, text, ""},
+                 {{Conditional, "", "", ""}, "", "'buttonID' is null or empty!"},
+                 {{Conditional, "", "", "Broken"}, "", "'locKey' not found"}};
+    for (const auto& [settings, expected, error] : cases) {
+        shown->SetText("");
+        button->inactiveClickFTSettings = settings;
+        Tap({0, 0});
+        EXPECT_EQ(shown->GetText(), expected);
+        std::vector<std::string> logged = TakeErrors();
+        EXPECT_EQ(logged.size(), error.empty() ? 0u : 1u);
+        for (const std::string& line : logged) EXPECT_NE(line.find(error), std::string::npos) << line;
+    }
+
+    button->inactiveClickFTSettings.workMode = DefaultText;
+    button->IEBinder()->displayedEventsMask = 0;  // it doesn't take clicks at all
+    shown->SetText("");
+    Tap({0, 0});
+    EXPECT_EQ(shown->GetText(), "");
+}
+
 TEST_F(Elements, AGroupShowsOneTabAsSelected) {
     const Sprite *normal = Sprite::Find("kit/tab"), *chosen = Sprite::Find("kit/button_blue"),
                  *other = Sprite::Find("kit/button_navy");
@@ -224,11 +297,32 @@ TEST_F(Elements, AGroupShowsOneTabAsSelected) {
 
 TEST_F(Elements, ImagesShowADynamicColorWithoutLosingTheirOwn) {
     auto* image = element->Get<ProImage>();
-    image->SetColor({1, 0, 0, 1});
     image->SetDynamicColor({0, 1, 0, 1});
     EXPECT_EQ(image->GetColor(), (Color{0, 1, 0, 1}));
-    image->dynamicColored = true;
+    image->SetDynamicMaterial();
+    EXPECT_EQ(image->DynamicColor(), (Color{1, 1, 1, 1}));
     image->SetDynamicColor({1, 1, 1, 0.5f});
     EXPECT_EQ(image->GetColor(), (Color{0, 1, 0, 1}));
+    EXPECT_EQ(image->material->GetColor("_Color"), (Color{1, 1, 1, 0.5f}));
+
+    // A copy gets a material of its own.
+    auto* copy = element->object->Copy(canvas)->Get<ProImage>();
+    copy->SetDynamicColor({});
     EXPECT_EQ(image->DynamicColor(), (Color{1, 1, 1, 0.5f}));
+}
+
+TEST_F(Elements, ImagesTellShadersWhereTheirCornersAre) {
+    auto* image = element->Get<ProImage>();
+    std::vector<Vector2> second;
+    image->onMeshPopulated.Add(&listener, [&](Quads* quads) { second = quads->second; });
+    auto draw = [&](ProImage::SecondaryUvMode mode) {
+        image->secondaryUvMode = mode;
+        Batch batch;
+        batch.Begin(camera->GetView());
+        image->Draw(batch);
+    };
+    draw(ProImage::SecondaryUvMode::ZeroOnMiddle);
+    EXPECT_EQ(second, (std::vector<Vector2>{{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}));
+    draw(ProImage::SecondaryUvMode::ZeroOnLeftBot);
+    EXPECT_EQ(second, (std::vector<Vector2>{{0, 0}, {1, 0}, {0, 1}, {1, 1}}));
 }

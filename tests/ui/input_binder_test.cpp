@@ -1,11 +1,14 @@
 #include <gmock/gmock.h>
+#include "core/sound_manager.h"
 #include "engine/register.h"
+#include "engine/resources.h"
 #include "tests/engine/ui_test.h"
 #include "ui/binding/animation_binders.h"
 #include "ui/binding/button_binders.h"
 #include "ui/binding/dropdown_binder.h"
 #include "ui/binding/focus.h"
 #include "ui/binding/input_binders.h"
+#include "ui/binding/material_binder.h"
 #include "ui/binding/observable_collection.h"
 #include "ui/binding/observable_object.h"
 #include "ui/binding/state_binders.h"
@@ -118,6 +121,20 @@ TEST_F(InputBinders, TogglesShowAndChangeAFlagOrSendTheirOwnValue) {
     settings.SetName("");
     Tap({0, 0});
     EXPECT_EQ(settings.Name(), "") << "switching off sends nothing";
+}
+
+TEST_F(InputBinders, ControlsSoundAfterTheFirstMoment) {
+    Resources::Template("SoundManager")->Copy();
+    auto* toggle = control->Add<Toggle>();
+    auto* binder = control->Add<ToggleBinder>();
+    binder->ClickSound = AudioClip::Find("menu_click");
+    control->SetActive(true);
+    AudioSource* source = SoundManager::Instance()->MainAudioSource();
+    toggle->SetIsOn(true);
+    EXPECT_FALSE(source->IsPlaying()) << "it only takes over the model's value";
+    Frames(1, 0.6);
+    toggle->SetIsOn(false);
+    EXPECT_TRUE(source->IsPlaying());
 }
 
 TEST_F(InputBinders, ARangeNeverChangesTheModel) {
@@ -234,6 +251,25 @@ TEST_F(InputBinders, TheSelectedButtonHasAnotherSprite) {
     EXPECT_EQ(image->sprite, selected) << "the number came first, and counts";
     binder->IntValueBinding.Action(1);
     EXPECT_EQ(image->sprite, normal);
+}
+
+TEST_F(InputBinders, AMaterialsNumberWaitsForItsFlag) {
+    Material shared;
+    shared.SetFloat("_Progress", 0.2f);
+    auto* image = control->Get<Image>();
+    image->material = &shared;
+    auto* binder = control->Add<MaterialBinder>();
+    binder->flagDependent = true;
+    control->SetActive(true);
+    auto shown = [&] { return image->material->GetFloat("_Progress"); };
+    binder->ValueBinding.Action(0.7f);
+    EXPECT_EQ(shown(), 0.2f);
+    binder->FlagBinding.Action(true);
+    EXPECT_EQ(shown(), 0.7f);
+    binder->FlagBinding.Action(false);
+    EXPECT_EQ(shown(), 0.2f) << "what the image came with";
+    binder->FlagBinding.Action(true);
+    EXPECT_EQ(shared.GetFloat("_Progress"), 0.2f) << "others keep their look";
 }
 
 TEST_F(InputBinders, ObjectsOpenedAgainWhileTheyCloseStay) {

@@ -5,9 +5,11 @@
 #include "engine/prefs.h"
 #include "engine/register.h"
 #include "engine/resources.h"
+#include "engine/ui/text.h"
 #include "tests/engine/content_test.h"
 #include "ui/binding/observable_object.h"
 #include "ui/localization/localization_service.h"
+#include "ui/localization/localized_text.h"
 #include "ui/localization/sprite_strings.h"
 #include "ui/localization/time_formatter.h"
 
@@ -108,6 +110,33 @@ TEST_F(Localization, FillsTheMembersOfAModel) {
     TakeErrors();
     EXPECT_EQ(card.Title, "Play");
     EXPECT_EQ(card.Note, "a note");
+}
+
+TEST_F(Localization, TextsFollowTheLanguage) {
+    Write("texts/Localization/English/More.csv", "LINES,one\\ntwo\n");
+    Object* label = Object::Create("Label");
+    auto* text = label->Add<Text>();
+    auto* plain = label->Add<LocalizedText>();
+    plain->File = "GUI";
+    plain->Key = "PLAY";
+    Frames(1);
+    EXPECT_EQ(text->GetText(), "Play");
+    label->SetActive(false);
+    LocalizationService::Instance()->SetLanguage("pl");
+    EXPECT_EQ(text->GetText(), "Graj") << "also while it is switched off";
+    plain->Key = "QUOTED";
+    plain->Localize();
+    EXPECT_EQ(text->GetText(), "Graj") << "a missing text changes nothing";
+
+    auto* pattern = Object::Create("Pattern")->Add<LocalizedTextMeshProUI>();
+    text = pattern->object->Add<Text>();
+    pattern->File = "More";
+    pattern->Key = "LINES";
+    pattern->SetFormatString("> {0}");
+    LocalizationService::Instance()->SetLanguage("en");
+    Frames(1);
+    EXPECT_EQ(text->GetText(), "> one\ntwo");
+    TakeErrors();  // of the broken files
 }
 
 // The texts of the game.

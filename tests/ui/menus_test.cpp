@@ -208,7 +208,6 @@ TEST_F(Strip, FollowsTheFingerToANeighbour) {
     Touch(TouchPhase::Ended, {-60, 0});
     Frames(30);
     EXPECT_EQ(Seen(), "1");
-
 }
 
 TEST_F(Strip, GoesToThePageThatIsOpened) {

@@ -12,17 +12,19 @@ using testing::ElementsAre;
 class Screens : public UiTest {
 protected:
     static inline std::vector<std::string> journal;
+    Object* screens;  // the parent of the groups
 
     void SetUp() override {
         UiTest::SetUp();
         journal.clear();
         canvas->Add<UICanvasController>();
+        screens = Add("Screens", canvas, {1080, 1920});
     }
     static std::vector<std::string> Journal() { return std::exchange(journal, {}); }
 
     template <class Group>
     Group* AddGroup(const char* groupTemplate) {
-        return Resources::Template(groupTemplate)->Copy(canvas)->Get<Group>();
+        return Resources::Template(groupTemplate)->Copy(screens)->Get<Group>();
     }
     template <class View>
     View* AddView(UIGroup* group, const char* name = "View") {
@@ -35,7 +37,7 @@ protected:
     }
     // The groups are complete: their scene begins.
     UISceneController* Begin() {
-        auto* controller = canvas->Add<UISceneController>();
+        auto* controller = screens->Add<UISceneController>();
         Frames(1);
         return controller;
     }

@@ -43,8 +43,6 @@ const ClassType* BindingContext::DeclaredType() const {
 }
 
 void BindingContext::CheckContent() {
-    if (ContextMode == BindingContextMode::ViewModelBinding && !ViewModel)
-        LogError("BindingContext has no ViewModel");
     if (ContextMode == BindingContextMode::MockBinding && !ModelFullName.empty() && !DeclaredType())
         LogError("BindingContext: there is no class ", ModelFullName);
     if (ContextMode != BindingContextMode::PropBinding) return;
@@ -95,6 +93,7 @@ void BindingContext::OnDestroy() {
 void BindingContext::Relay(const ObservableMessage& message) {
     Value instance = _dataInstance;  // a binder may exchange it, and the message belongs to it
     ForEachBinder([&](IBindingElement& element) { element.OnBindingMessage(message); });
+    OnBindingMessage(message);  // a record may lead on to the next one by the same name
 }
 
 // ---- Those that hang on it

@@ -8,15 +8,12 @@
 #include "ui/elements/interactable_element.h"
 #include "ui/elements/interactable_element_binder.h"
 #include "ui/elements/pro_image.h"
+#include "ui/framework/floating_text.h"
 #include "ui/framework/ui_global.h"
 #include "ui/framework/ui_view.h"
 #include "ui/localization/localization_service.h"
 
 namespace {
-struct FloatingTextController {
-    static void Show(const std::string& text) { LogInfo(text); }
-};
-
 constexpr float pressedScale = 1.1f;
 constexpr float popTime = 0.2f, popScale = 1.1f;             // a tap while it is switched off
 constexpr float showTime = 0.2f, hideTime = 0.15f;           // seconds

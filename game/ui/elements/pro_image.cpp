@@ -1,5 +1,11 @@
 #include "ui/elements/pro_image.h"
+#include <algorithm>
 #include "engine/register.h"
+#include "engine/ui/rect_transform.h"
+
+void ProImage::Awake() {
+    if (dynamicColored) SetDynamicMaterial();
+}
 
 void ProImage::SetSprite(const Sprite* newSprite) {
     _texture = nullptr;
@@ -12,22 +18,50 @@ void ProImage::SetTexture(const Texture* texture) {
     sprite = texture ? Sprite::From(texture) : nullptr;
 }
 
+void ProImage::SetDynamicMaterial() {
+    std::unique_ptr<Material> own = material ? material->Copy() : std::make_unique<Material>();
+    if (!material) own->shader = useClippingRect ? "Tamso/GUI/ColoredWithClipingRect" : "Tamso/GUI/Colored";
+    _ownMaterial = std::move(own);
+    material = _ownMaterial.get();
+    dynamicColored = true;
+}
+
+Color ProImage::DynamicColor() const {
+    return _ownMaterial ? _ownMaterial->GetColor(materialColorPropertyName) : GetColor();
+}
+
 void ProImage::SetDynamicColor(Color color) {
-    if (dynamicColored)
-        _dynamicColor = color;
-    else
-        SetColor(color);
+    if (!dynamicColored) return SetColor(color);
+    if (!_ownMaterial) SetDynamicMaterial();
+    _ownMaterial->SetColor(materialColorPropertyName, color);
 }
 
 bool ProImage::HasChanged(const View& view) {
-    Look look{isEmptyImage, dynamicColored ? _dynamicColor : Color{}};
-    bool isNew = look != _drawn;
-    _drawn = look;
+    Look look{isEmptyImage, forceMesh, secondaryUvMode};
+    bool isNew = look != _look;
+    _look = look;
     return Image::HasChanged(view) || isNew;
 }
 
 void ProImage::Populate(Quads& quads, Color color, const View& view) {
-    if (!isEmptyImage) Image::Populate(quads, color * _drawn.color, view);
+    if (isEmptyImage) return;
+    if (forceMesh)
+        forceMesh->AddTo(quads, Shown() ? Shown()->texture : nullptr, GetRectTransform()->GetRect(), color);
+    else
+        Image::Populate(quads, color, view);
+    if (secondaryUvMode == SecondaryUvMode::None || quads.vertices.empty()) return;
+    Vector2 low = quads.vertices[0].position, high = low;
+    for (const Quads::Vertex& vertex : quads.vertices) {
+        low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+        high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+    }
+    quads.second.clear();
+    for (const Quads::Vertex& vertex : quads.vertices) {
+        Vector2 share{(vertex.position.x - low.x) / (high.x - low.x),
+                      (vertex.position.y - low.y) / (high.y - low.y)};
+        if (secondaryUvMode == SecondaryUvMode::ZeroOnMiddle) share = share * 2 - Vector2{1, 1};
+        quads.second.push_back(share);
+    }
 }
 
 REGISTER(ProImage);

@@ -1,4 +1,7 @@
 #pragma once
+#include <memory>
+#include <string>
+#include "engine/draw/mesh.h"
 #include "engine/ui/image.h"
 
 class Texture;
@@ -7,7 +10,16 @@ class Texture;
 // all while it still takes pointers.
 class ProImage : public Image {
 public:
+    // The second place that shaders get with each corner, for shades over the whole image.
+    enum class SecondaryUvMode {
+        None,
+        ZeroOnMiddle,   // -1 and 1 at the edges
+        ZeroOnLeftBot,  // 1 at the upper right
+    };
+
     bool isEmptyImage = false;
+    Ref<Mesh> forceMesh;  // this shape instead of the picture's, stretched over the rect
+    SecondaryUvMode secondaryUvMode = SecondaryUvMode::None;
 
     // Setting one of the two ends the other.
     const Sprite* GetSprite() const { return sprite; }
@@ -15,27 +27,35 @@ public:
     const Texture* GetTexture() const { return _texture; }
     void SetTexture(const Texture* texture);
 
-    // A dynamically coloured image has a second colour that its own is multiplied with. Screens colour it
-    // with these, and the colour that the scene gave it stays.
+    // A dynamically coloured image has a material of its own, which holds a second colour; its first one, the
+    // scene's, stays. Only a shader of its own needs this: for all others the first colour is as good.
     bool dynamicColored = false;
-    Color DynamicColor() const { return dynamicColored ? _dynamicColor : GetColor(); }
+    bool useClippingRect = false;  // its material can cut it off at a rectangle of the screen
+    std::string materialColorPropertyName = "_Color";
+    void SetDynamicMaterial();
+    // The second colour if there is one, else the first.
+    Color DynamicColor() const;
     void SetDynamicColor(Color color);
+
+    void Awake() override;
 
 protected:
     void Populate(Quads& quads, Color color, const View& view) override;
     bool HasChanged(const View& view) override;
 
 private:
+    const Texture* _texture = nullptr;
+    std::unique_ptr<Material> _ownMaterial;
     struct Look {
         bool isEmpty = false;
-        Color color;
+        const Mesh* mesh = nullptr;
+        SecondaryUvMode secondaryUvMode = SecondaryUvMode::None;
         bool operator==(const Look&) const = default;
-    };
-    const Texture* _texture = nullptr;
-    Color _dynamicColor;
-    Look _drawn;
+    } _look;
 
+    BOOST_DESCRIBE_NESTED_ENUM(SecondaryUvMode, None, ZeroOnMiddle, ZeroOnLeftBot)
     BOOST_DESCRIBE_CLASS(ProImage, (Image),
-                         (isEmptyImage, dynamicColored, GetSprite, SetSprite, DynamicColor, SetDynamicColor),
+                         (isEmptyImage, forceMesh, secondaryUvMode, dynamicColored, useClippingRect,
+                          materialColorPropertyName, GetSprite, SetSprite, DynamicColor, SetDynamicColor),
                          (), ())
 };

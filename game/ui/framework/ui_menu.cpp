@@ -86,9 +86,11 @@ UIMenu* UIMenuGroup::FindMenu(const UIDataModel& dataModel) const {
 
 // The one that shows the last entry; none when another group does.
 UIMenu* UIMenuGroup::CurrentMenu() const {
-    if (!_menusHistory.empty())
-        for (const Ref<UIMenu>& menu : _menus)
-            if (menu && menu->Shows(*_menusHistory.back())) return menu;
+    if (_menusHistory.empty()) return nullptr;
+    const UIMenuDM& current = *_menusHistory.back();
+    if (UIMenu* menu = FindMenu(current)) return menu;
+    for (const Ref<UIMenu>& menu : _menus)
+        if (menu && menu->Shows(current)) return menu;
     return nullptr;
 }
 

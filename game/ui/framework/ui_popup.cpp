@@ -3,6 +3,8 @@
 #include "core/sound_manager.h"
 #include "engine/log.h"
 #include "engine/register.h"
+#include "engine/time.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/vidaz_settings.h"
 
@@ -18,6 +20,8 @@ bool UIPopupGroup::_isShowDue = false;
 Event<const Type&> UIPopupGroup::onPopupOpened, UIPopupGroup::onPopupClosed;
 
 namespace {
+constexpr float dimTime = 0.2f;  // seconds
+
 bool IsA(const UIDataModel& dataModel, const Type& type) {
     const Type* own = TypeOfObject(dataModel);
     return own && DerivesFrom(*own, type);
@@ -42,7 +46,16 @@ bool UIPopup::IsCovered() const {
     return _state != State::Shown && std::find(history.begin(), history.end(), _entry) != history.end();
 }
 
+RectTransform* UIPopup::AnimationRoot() {
+    if (!_animationRoot) {
+        Object* window = object->FindChild("Window");
+        _animationRoot = window ? window->Rect() : RTransform();
+    }
+    return _animationRoot;
+}
+
 void UIPopup::PlayAnimation(UIViewAnimation* animation, bool hides, std::function<void()> onComplete) {
+    if (auto* group = Get<CanvasGroup>()) group->blocksPointers = !hides;  // no second tap while it leaves
     if (!animation) animation = UIViewAnimation::None();
     animation->PlayAnimation(AnimationRoot(), RTransform(), GetCanvasController(), std::move(onComplete),
                              hides);
@@ -120,6 +133,18 @@ void UIPopupGroup::OnDeInit() {
 
 void UIPopupGroup::Update() {
     if (_isShowDue) ShowCurrent();
+    if (_dim) FadeDim();
+}
+
+// It stays while one popup gives way to the next.
+void UIPopupGroup::FadeDim() {
+    bool isNeeded = std::any_of(_popups.begin(), _popups.end(), [](const Ref<UIPopup>& popup) {
+        return popup && (popup->_state == UIPopup::State::Shown ||
+                         (popup->_state == UIPopup::State::HidingForNext && IsPopupOpen()));
+    });
+    float change = Time::UnscaledDelta() / dimTime;
+    _dim->SetAlpha(std::clamp(_dim->Alpha() + (isNeeded ? change : -change), 0.f, 1.f));
+    _dim->blocksPointers = isNeeded;
 }
 
 bool UIPopupGroup::IsDataModelAvailable(const Type& dataModelType) const {

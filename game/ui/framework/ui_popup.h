@@ -3,6 +3,7 @@
 #include "ui/framework/ui_group.h"
 #include "ui/framework/ui_view_animation.h"
 
+class CanvasGroup;
 class UIPopupGroup;
 
 // A dialog. One is seen at a time: a popup that opens covers the one before, which comes back when it closes.
@@ -29,9 +30,9 @@ private:
     enum class State { Hidden, Shown, Hiding, HidingForNext };
     State _state = State::Hidden;
     std::shared_ptr<Entry> _entry;      // what it shows, or showed last
-    Ref<RectTransform> _animationRoot;  // what moves; the whole popup when none is set
+    Ref<RectTransform> _animationRoot;  // what moves; by itself the child "Window", or the whole popup
 
-    RectTransform* AnimationRoot() const { return _animationRoot ? _animationRoot.Get() : RTransform(); }
+    RectTransform* AnimationRoot();
     void PlayAnimation(UIViewAnimation* animation, bool hides, std::function<void()> onComplete);
 
     BOOST_DESCRIBE_CLASS(UIPopup, (VIDaz::UIWindow),
@@ -75,8 +76,10 @@ private:
     static std::vector<Entry> _popupsHistory;
     static bool _isShowDue;  // a group went away with the current popup
     std::vector<Ref<UIPopup>> _popups;
+    Ref<CanvasGroup> _dim;  // darkens what lies behind the popups, if there is one
 
     UIPopup* FindPopup(const Type& dmType) const;
+    void FadeDim();
     static bool IsOnScreen(const Entry& entry);
     static bool IsAnyHiding();
     static void ShowCurrent();
@@ -84,5 +87,5 @@ private:
     static void HidePopup(UIPopup* popup, UIPopup::State how, std::function<void()> onCloseFinish);
 
     BOOST_DESCRIBE_CLASS(UIPopupGroup, (UIGroup),
-                         (useDefaultAnimations, customShowAnimation, customHideAnimation), (), ())
+                         (useDefaultAnimations, customShowAnimation, customHideAnimation), (), (_dim))
 };

@@ -10,6 +10,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
+#include "ui/binding/visibility_binder.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_scene_controller.h"
 
@@ -39,6 +40,7 @@ bool UITivanMenu::IsLastElementInHierarchy() const {
 }
 
 void UITivanMenu::UpdateHierarchyIndex() {
+    if (auto* binder = Get<VisibilityBinder>()) binder->OnBindingRefresh();
     int middle = (int(object->Parent()->Children().size()) - 1) / 2;
     RTransform()->SetAnchoredPosition({RTransform()->Width() * float(object->SiblingIndex() - middle), 0});
 }
@@ -61,6 +63,8 @@ void UITivaneMenuGroup::SetVisible(bool visible) {
 }
 
 void UITivaneMenuGroup::OnInit() {
+    Canvas::LayOutNow();
+    PlacePages();
     for (UIMenu* menu : FindAllInChildren<UIMenu>()) _menus.push_back(menu);
     std::stable_sort(_menus.begin(), _menus.end(),
                      [](const auto& a, const auto& b) { return PlaceOf(a) < PlaceOf(b); });
@@ -70,13 +74,13 @@ void UITivaneMenuGroup::OnInit() {
         menu->Prepare(NewDataModel(menu));
         menu->UpdateView();
     }
-    Canvas::LayOutNow();
     _currentMenu = _menus[std::min(startPage, _menus.size() - 1)];
     HideAllButCurrent();
 
     UICanvasController* controller = Parent()->CanvasController();
     _canvas = controller->Canvas();
     _camera = controller->CanvasCamera()->object;
+    RTransform()->onResized.Add(this, &UITivaneMenuGroup::PlacePages);
 
     if (PointerController* pointers = PointerController::Instance()) {
         pointers->onPointerDragStart.Add(this, &UITivaneMenuGroup::OnPointerDragStart);
@@ -87,12 +91,22 @@ void UITivaneMenuGroup::OnInit() {
 }
 
 void UITivaneMenuGroup::OnDeInit() {
+    RTransform()->onResized.RemoveAll(this);
     if (PointerController* pointers = PointerController::Instance()) {
         pointers->onPointerDragStart.RemoveAll(this);
         pointers->onPointerDragMove.RemoveAll(this);
         pointers->onPointerDragStop.RemoveAll(this);
         pointers->onPointerSwipeHorizontalGesture.RemoveAll(this);
     }
+}
+
+// Pages that are as wide as the screen find their places by themselves, also when a window changes its size.
+void UITivaneMenuGroup::PlacePages() {
+    for (UITivanMenu* page : FindAllInChildren<UITivanMenu>())
+        if (page->RTransform()->AnchorMin().x < page->RTransform()->AnchorMax().x)
+            page->UpdateHierarchyIndex();
+    if (_camera && !_isSnapping && !IsDragging())
+        _camera->SetLocalPosition({PlaceOf(_currentMenu), 0, _camera->LocalPosition().z});
 }
 
 void UITivaneMenuGroup::OnDestroy() {

@@ -33,7 +33,8 @@ public:
 // them: it follows the finger and comes to rest on one page. So the camera must lie inside the canvas, at
 // first over the third page, and the pages' places count from there.
 //
-// All pages stay active; those that are out of sight are flat.
+// Pages that stretch over the screen find their places by their order. All stay active; those that are out of
+// sight are flat.
 class UITivaneMenuGroup : public UIGroup {
 public:
     static UITivaneMenuGroup* Instance() { return _instance; }
@@ -86,6 +87,7 @@ private:
     float CameraX() const;
     bool IsDraggingDisabled() const;
     void SetScrollBlock(bool isOn);
+    void PlacePages();
     void ShowBetween(int from, int to);
     void ShowNeighbours();
     void HideAllButCurrent();

@@ -1,9 +1,11 @@
 #include "ui/framework/ui_view_animation.h"
 #include <algorithm>
+#include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/object.h"
 #include "engine/register.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/tweens.h"
 #include "ui/framework/ui_scene_controller.h"
 
 struct UIViewAnimation::AnimationData {
@@ -18,16 +20,6 @@ struct UIViewAnimation::AnimationData {
 std::vector<UIViewAnimation::Running> UIViewAnimation::_animations;
 
 namespace {
-const TweenMember anchoredPosition{
-    [](Referable* target) {
-        Vector2 position = static_cast<RectTransform*>(target)->AnchoredPosition();
-        return TweenMember::Value{position.x, position.y};
-    },
-    [](Referable* target, const TweenMember::Value& from, const TweenMember::Value& to, float share) {
-        auto [x, y, unused, unused2] = TweenMember::Blend(from, to, share);
-        static_cast<RectTransform*>(target)->SetAnchoredPosition({x, y});
-    }};
-
 Tween With(Tween tween, const UIViewAnimation::Part& part, float delay) {
     return tween.WithCurve(part.animationCurve).After(delay);
 }
@@ -64,12 +56,13 @@ void UIViewAnimation::PlayAnimation(RectTransform* animRoot, RectTransform* anim
     animRootView->object->SetActive(true);
     Object* root = animRoot->object;
     std::vector<Tween>& tweens = animation->tweens;
-    if (_animatePosition) {
+    if (_animatePosition && !canvasController)
+        LogError("The animation ", name, " moves its view, and needs to know the canvas");
+    if (_animatePosition && canvasController) {
         animRoot->SetAnchoredPosition(_positionData.startPosition);
         Vector2 end = _positionData.endPosition * canvasController->CanvasRT()->Size();
-        tweens.push_back(
-            With(Tweens::Start(animRoot, anchoredPosition, {end.x, end.y}, _positionData.animationTime),
-                 _positionData, _positionData.animationDelay));
+        tweens.push_back(With(MoveAnchoredTo(animRoot, end, _positionData.animationTime), _positionData,
+                              _positionData.animationDelay));
     }
     if (_animateRotation) {
         const RotationData& turn = _rotationData;

@@ -1,0 +1,11 @@
+#pragma once
+#include "match/gameplay_state.h"
+
+// Puts the next wave of a mission's level on the board.
+class GameplayStateCreateWave : public GameplayState {
+public:
+    void OnEnter() override;
+    void OnExit() override {}
+
+    BOOST_DESCRIBE_CLASS(GameplayStateCreateWave, (GameplayState), (), (), ())
+};
