@@ -295,6 +295,25 @@ TEST_F(Elements, AGroupShowsOneTabAsSelected) {
     EXPECT_EQ(selected, (std::vector{0, 1, 0}));
 }
 
+TEST_F(Elements, ASwitchSlidesToItsOtherSide) {
+    auto* toggle = Resources::Template("UI/Switch")->Copy(canvas)->Get<CustomToggle>();
+    auto isOn = [&] {
+        float x = toggle->onPositionRect->AnchoredPosition().x;
+        bool isRight = std::abs(toggle->knob->AnchoredPosition().x - x) < 0.01f;
+        EXPECT_EQ(isRight, toggle->background->GetColor() == toggle->onColor);
+        return isRight;
+    };
+    toggle->SetInstant(true);
+    EXPECT_TRUE(isOn());
+    toggle->SetAnimated(false);
+    Frames(12);
+    float x = toggle->knob->AnchoredPosition().x;
+    EXPECT_TRUE(x > toggle->offPositionRect->AnchoredPosition().x && x < 38) << x;
+    toggle->SetAnimated(true);  // flipped again on its way
+    Frames(30);
+    EXPECT_TRUE(isOn());
+}
+
 TEST_F(Elements, ImagesShowADynamicColorWithoutLosingTheirOwn) {
     auto* image = element->Get<ProImage>();
     image->SetDynamicColor({0, 1, 0, 1});

@@ -19,7 +19,8 @@ void CustomToggle::SetInstant(bool isOn) {
 void CustomToggle::SetAnimated(bool isOn) {
     Tweens::CancelAll(object);
     const Ref<RectTransform>& to = isOn ? onPositionRect : offPositionRect;
-    MoveTo(knob->object, to->object->Position(), slideTime).WithEase(Ease::InOutCubic);
+    Vector3 place = knob->object->Parent()->ToLocal(to->object->Position());  // the page may be on the move
+    MoveLocalTo(knob->object, place, slideTime).WithEase(Ease::InOutCubic);
     ValueTo(object, isOn ? 0 : 1, isOn ? 1 : 0, slideTime,
             [this](float share) { background->SetColor(Lerp(offColor, onColor, share)); });
 }
