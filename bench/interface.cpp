@@ -1,9 +1,6 @@
 #include <benchmark/benchmark.h>
-#include <atomic>
 #include <chrono>
-#include <cstdlib>
-#include <new>
-#include "engine/app.h"
+#include "bench/headless.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
@@ -25,16 +22,6 @@
 #include "ui/elements/pro_button.h"
 #include "ui/elements/row_list.h"
 
-// Counts every allocation of the program.
-static std::atomic<long> allocations = 0;
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
 namespace {
 constexpr int rows = 100;  // of 5 elements: a panel, a button with its words, an icon and a number
 constexpr double frame = 1.0 / 60;
@@ -46,10 +33,7 @@ public:
     Batch batch;
 
     void SetUp(benchmark::State&) override {
-        App::Options options;
-        options.headless = true;
-        options.contentFolder = CONTENT_FOLDER;
-        App::Start(options);
+        StartApp();
         Object* eye = Object::Create("Camera");
         eye->tag = "MainCamera";
         camera = eye->Add<Camera>();
