@@ -1,5 +1,6 @@
 #include "ui/widgets/scene_dissolve.h"
 #include "engine/draw/camera.h"
+#include "engine/object.h"
 #include "engine/register.h"
 #include "engine/time.h"
 
