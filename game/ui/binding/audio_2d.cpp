@@ -1,4 +1,4 @@
-#include "ui/widgets/audio_2d.h"
+#include "ui/binding/audio_2d.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/register.h"
 #include "engine/scene.h"
