@@ -1,8 +1,5 @@
 #include <benchmark/benchmark.h>
-#include <atomic>
-#include <cstdlib>
-#include <new>
-#include "engine/app.h"
+#include "bench/headless.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
@@ -12,26 +9,9 @@
 #include "engine/object.h"
 #include "engine/ui/text.h"
 
-// Counts every allocation of the program.
-static std::atomic<long> allocations = 0;
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
 namespace {
 constexpr int count = 10000;  // sprites
 constexpr double frame = 1.0 / 60;
-
-void StartApp() {
-    App::Options options;
-    options.headless = true;
-    options.contentFolder = CONTENT_FOLDER;
-    App::Start(options);
-}
 
 Vector2 PlaceOf(int i) { return {float(i % 100) * 0.1f - 5, float(i / 100) * 0.18f - 9}; }
 

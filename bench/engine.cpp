@@ -1,33 +1,13 @@
 #include <benchmark/benchmark.h>
-#include <atomic>
-#include <cstdlib>
-#include <new>
-#include "engine/app.h"
+#include "bench/headless.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 
-// Counts every allocation of the program.
-static std::atomic<long> allocations = 0;
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
 namespace {
 constexpr int count = 2000;  // behaviours
 constexpr double frame = 1.0 / 60;
-
-void StartApp() {
-    App::Options options;
-    options.headless = true;
-    options.contentFolder = CONTENT_FOLDER;
-    App::Start(options);
-}
 
 struct Spinner : Behaviour {
     float turned = 0;

@@ -1,8 +1,6 @@
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
 #include "app/arena_set.h"
-#include "engine/app.h"
+#include "bench/headless.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
@@ -20,27 +18,13 @@
 #include "match/shoot_handler.h"
 
 namespace {
-size_t allocations = 0;
-}
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
-namespace {
 constexpr double frame = 1.0 / 60;
 constexpr int balls = 100, endless = 99'999'999;
 
 // Frames of a duel in which a volley bounces between bricks that never break, with their picture up to what
 // the graphics card gets.
 void VolleyInFlight(benchmark::State& state) {
-    App::Options options;
-    options.headless = true;
-    options.contentFolder = CONTENT_FOLDER;
-    App::Start(options);
+    StartApp();
     SharedRandom::Seed(1);
     Guid::SeedForTests(1);
     Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena("arena_2");
@@ -69,7 +53,7 @@ void VolleyInFlight(benchmark::State& state) {
     int hits = 0;
     Referable listener;
     ArenaObject::onHitAnyByBall.Add(&listener, [&](ArenaObject*, Ball*) { ++hits; });
-    size_t before = allocations;
+    long before = allocations;
     for (auto _ : state) play();
     state.counters["balls"] = player->ballsContainer->childCount();
     state.counters["hits"] = benchmark::Counter(hits, benchmark::Counter::kAvgIterations);

@@ -1,16 +1,13 @@
 #include <benchmark/benchmark.h>
-#include <atomic>
 #include <chrono>
-#include <cstdlib>
-#include <new>
-#include "engine/app.h"
+#include "bench/headless.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
 #include "engine/object.h"
 #include "engine/register.h"
 #include "engine/resources.h"
-#include "engine/ui/button.h"
+
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
@@ -21,17 +18,9 @@
 #include "ui/binding/image_binders.h"
 #include "ui/binding/observable_object.h"
 #include "ui/binding/text_binder.h"
+#include "ui/elements/interactable_element.h"
+#include "ui/elements/pro_button.h"
 #include "ui/elements/row_list.h"
-
-// Counts every allocation of the program.
-static std::atomic<long> allocations = 0;
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 constexpr int rows = 100;  // of 5 elements: a panel, a button with its words, an icon and a number
@@ -44,10 +33,7 @@ public:
     Batch batch;
 
     void SetUp(benchmark::State&) override {
-        App::Options options;
-        options.headless = true;
-        options.contentFolder = CONTENT_FOLDER;
-        App::Start(options);
+        StartApp();
         Object* eye = Object::Create("Camera");
         eye->tag = "MainCamera";
         camera = eye->Add<Camera>();
@@ -100,7 +86,8 @@ public:
         panel->sprite = Sprite::Find("kit/panel");
         auto* button = AddPart<Image>("Button", panel->object, {-70, 0}, {90, 60});
         button->sprite = Sprite::Find("kit/button_blue");
-        button->object->Add<Button>();
+        button->object->Add<InteractableElement>();
+        button->object->Add<ProButton>();
         AddPart<Text>("Label", button->object, {}, {90, 60})->SetText("Play");
         icons.push_back(AddPart<Image>("Icon", panel->object, {10, 0}, {50, 50}));
         icons.back()->sprite = Sprite::Find("icon/coin");

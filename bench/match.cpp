@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 #include "app/arena_set.h"
-#include "engine/app.h"
+#include "bench/headless.h"
 #include "engine/guid.h"
 #include "engine/random.h"
 #include "engine/resources.h"
@@ -12,10 +12,7 @@
 namespace {
 // Whole duels of two bots. `speed` is game seconds for each second of the processor.
 void Duel(benchmark::State& state) {
-    App::Options options;
-    options.headless = true;
-    options.contentFolder = CONTENT_FOLDER;
-    App::Start(options);
+    StartApp();
     auto* arenas = Resources::FindAsset<ArenaSet>("ArenaSet");
     Referable listener;
     bool hasEnded = false;

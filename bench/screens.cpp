@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
-#include "engine/app.h"
+#include "bench/headless.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
@@ -25,10 +25,7 @@ void PlayFrame(Batch& batch) {
 void OpenPopup(benchmark::State& state) {
     bool isFirst = state.range(0);
     for (auto _ : state) {
-        App::Options options;
-        options.headless = true;
-        options.contentFolder = CONTENT_FOLDER;
-        App::Start(options);
+        StartApp();
         Scenes::Load("Gallery");
         auto* gallery = Scenes::FindFirst<Gallery>();
         Batch batch;

@@ -40,6 +40,7 @@ bool hasMouse;
 std::string typed, fedText;
 float wheel, fedWheel;
 int screenWidth = 1080, screenHeight = 1920;
+Rect safeArea{0, 0, 1080, 1920};
 float dotsPerInch = 160;
 
 // One that is lifted stays until the game has seen it; the next one of the same id then follows it.
@@ -99,6 +100,7 @@ bool Input::IsKeyUp(std::string_view key) {
 int Input::ScreenWidth() { return screenWidth; }
 int Input::ScreenHeight() { return screenHeight; }
 float Input::DotsPerInch() { return dotsPerInch; }
+Rect Input::SafeArea() { return safeArea; }
 
 void Input::FeedTouch(long systemId, TouchPhase phase, Vector2 position) {
     hasMouse = systemId == mouse;
@@ -133,7 +135,9 @@ void Input::SetScreen(int width, int height, float dots) {
     screenWidth = width;
     screenHeight = height;
     dotsPerInch = dots > 0 ? dots : 160;
+    safeArea = {0, 0, float(width), float(height)};
 }
+void Input::SetSafeArea(Rect pixels) { safeArea = pixels; }
 
 void Input::CancelTouches() {
     for (Finger& finger : fingers)

@@ -34,6 +34,7 @@ public:
     static int ScreenWidth();  // pixels
     static int ScreenHeight();
     static float DotsPerInch();  // 160 when unknown
+    static Rect SafeArea();      // pixels that no notch or rounded corner hides
 
     // Fed by the window, or by a test. What is fed between two frames shows in the next one; a tap shorter
     // than a frame is spread over two. System ids may be any number.
@@ -43,7 +44,8 @@ public:
     static void FeedWheel(float steps);
     static void FeedKey(std::string_view key, bool down);
     static void FeedText(std::string_view typed);
-    static void SetScreen(int width, int height, float dotsPerInch = 160);
+    static void SetScreen(int width, int height, float dotsPerInch = 160);  // all of it is safe
+    static void SetSafeArea(Rect pixels);
     static void CancelTouches();
 
     static void BeginFrame();

@@ -1,4 +1,5 @@
 #include "engine/ui/rect_transform.h"
+#include <algorithm>
 #include <cmath>
 #include "engine/object.h"
 #include "engine/register.h"
@@ -98,6 +99,20 @@ std::array<Vector3, 4> RectTransform::WorldCorners() const {
     float right = rect.x + rect.width, top = rect.y + rect.height;
     return {place.Point({rect.x, rect.y}), place.Point({rect.x, top}), place.Point({right, top}),
             place.Point({right, rect.y})};
+}
+
+Rect RectTransform::RectIn(const RectTransform* above) const {
+    Matrix way;
+    for (const Object* at = object; at && at != above->object; at = at->Parent())
+        way = Matrix::From(at->LocalPosition(), at->LocalAngles(), at->LocalScale()) * way;
+    Rect own = GetRect();
+    Vector2 low = way.Point({own.x, own.y}), high = low;
+    for (Vector2 corner : {Vector2{own.width, 0}, Vector2{0, own.height}, Vector2{own.width, own.height}}) {
+        Vector2 point = way.Point(Vector2{own.x, own.y} + corner);
+        low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+        high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 Vector3 RectTransform::WorldCenter() const { return object->ToWorld().Point(GetRect().Center()); }

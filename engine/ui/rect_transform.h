@@ -46,6 +46,8 @@ public:
     // Lower left, upper left, upper right, lower right.
     std::array<Vector3, 4> WorldCorners() const;
     Vector3 WorldCenter() const;
+    // The box around it in the space of one that lies above it, also while both are flattened.
+    Rect RectIn(const RectTransform* above) const;
     bool Contains(Vector2 screenPoint) const;
     // False, and the point zero, when the rect is flattened.
     bool ScreenToLocal(Vector2 screenPoint, Vector2& local) const;

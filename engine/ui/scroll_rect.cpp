@@ -39,14 +39,7 @@ void ScrollRect::OnDisable() {
     velocity = {};
 }
 
-Rect ScrollRect::ContentRect() const {
-    if (!content || !Viewport()) return {};
-    auto corners = content->WorldCorners();
-    Vector2 low, high;
-    Viewport()->WorldToLocal(corners[0], low);
-    Viewport()->WorldToLocal(corners[2], high);
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
+Rect ScrollRect::ContentRect() const { return content && Viewport() ? content->RectIn(Viewport()) : Rect{}; }
 
 // The way back to where the content fills its viewport, after a move. One that is too small for that stays at
 // the upper left.

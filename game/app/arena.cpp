@@ -1,6 +1,6 @@
 #include "app/arena.h"
 #include <boost/algorithm/string.hpp>
-#include "app/parse_number.h"
+#include "core/parse_number.h"
 #include "core/string_extensions.h"
 #include "engine/codec/digest.h"
 #include "engine/log.h"

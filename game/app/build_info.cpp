@@ -3,7 +3,7 @@
 #include <boost/describe/enum_from_string.hpp>
 #include <boost/describe/enum_to_string.hpp>
 #include <map>
-#include "app/parse_number.h"
+#include "core/parse_number.h"
 #include "core/string_extensions.h"
 #include "engine/log.h"
 #include "engine/register.h"

@@ -1,5 +1,5 @@
 #include "app/reward_records.h"
-#include "app/parse_number.h"
+#include "core/parse_number.h"
 #include "core/string_extensions.h"
 #include "engine/log.h"
 

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include "core/date_conversions.h"
+#include "core/parse_number.h"
 #include "engine/log.h"
 
 namespace {
@@ -14,16 +15,12 @@ std::string_view Trim(std::string_view text) {
     return text.substr(begin, text.find_last_not_of(whitespace) + 1 - begin);
 }
 
+// Blanks around the number and a sign in front are allowed.
 template <class Number>
 std::optional<Number> Read(std::string_view text) {
     text = Trim(text);
     if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-    Number number;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    if constexpr (std::is_floating_point_v<Number>)
-        if (!std::isfinite(number)) return {};
-    return number;
+    return ParseNumber<Number>(text);
 }
 
 template <class Visit>

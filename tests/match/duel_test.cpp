@@ -81,10 +81,12 @@ protected:
         return text;
     }
 
-    // Between two turns nothing flies, and what stands on the board is alive and in its place.
+    // Between two turns nothing flies, and all that is alive stands in its cell.
     static void ExpectSoundState(GameplayController* controller) {
         for (PlayerController* player : controller->Players())
             EXPECT_EQ(player->ballsContainer->childCount(), 0);
+        for (ArenaObject* object : Scenes::FindAll<ArenaObject>())
+            EXPECT_TRUE(object->Cell() && object->Cell()->ArenaObject() == object) << object->object->Path();
         for (const auto& cell : controller->Grid()->Cells()) {
             if (!cell->Taken()) continue;
             ArenaObject* object = cell->ArenaObject();

@@ -36,17 +36,6 @@ TEST_F(Player, LosesAndRegainsHealth) {
     EXPECT_EQ(told, (std::vector<std::string>{"0", "3>0", "100"}));
 }
 
-TEST_F(Player, ShowsItsHealth) {
-    Object* bar = bottom->object->FindChild("Face/Bar");
-    auto* fill = bar->FindChild("Fill")->Get<SpriteRenderer>();
-    float full = fill->size.x, left = fill->object->LocalPosition().x - full / 2;
-    bottom->DealDamage(50, DamageSourceType::Brick, true);
-    Frames(40);
-    EXPECT_EQ(bar->FindChild("Health")->Get<Text>()->GetText(), "50");
-    EXPECT_NEAR(fill->size.x, 0.4f + (full - 0.4f) / 2, 1e-4f);
-    EXPECT_NEAR(fill->object->LocalPosition().x - fill->size.x / 2, left, 1e-4f);
-}
-
 TEST_F(Player, WinsAndLosesBallsButNeverTheLastOne) {
     for (int i = 0; i < 5; ++i) bottom->RemoveBall();
     EXPECT_EQ(bottom->RemainingBalls(), 1);

@@ -95,6 +95,7 @@ TEST_F(GalleryTest, SwipesPagesButNotFromAScrollingList) {
     Tap("Bar/Icons/0");
     ASSERT_EQ(Page(), 0);
     auto* content = gallery->object->FindInChildren<ScrollRectNested>()->content.Get();
+    EXPECT_NEAR(content->AnchoredPosition().y, 0, 0.1f);  // as it was while its page was out of sight
     Drag({300, 300}, {20, 300});
     EXPECT_EQ(Page(), 0);
     EXPECT_GT(content->AnchoredPosition().y, 300);
@@ -118,4 +119,21 @@ TEST_F(GalleryTest, BindsItsControlsToOneModel) {
     EXPECT_FALSE(gallery->Music());
     Tap("Page/Content/Panel/Button");
     EXPECT_EQ(Find("Bar/Coins/Label")->Get<Text>()->GetText(), "<sprite=0> 1,250");
+}
+
+TEST_F(GalleryTest, FollowsItsListAndTheLanguage) {
+    Tap("Bar/Icons/0");
+    Object* rows = Find("Page/Content/Panel/List/View/Content");
+    Tap("Page/Content/Panel/Add");
+    EXPECT_EQ(rows->Children().size(), 16u);
+    Tap("Page/Content/Panel/Sort");
+    EXPECT_EQ(rows->Children()[0]->FindChild("Text")->Get<Text>()->GetText(), gallery->Players[0]->Name);
+
+    Tap("Bar/Icons/3");
+    auto* sample = Find("Page/Content/Sample")->Get<Text>();
+    std::string english = sample->GetText();
+    Tap("Page/Content/Polish");
+    EXPECT_NE(sample->GetText(), english);
+    Tap("Page/Content/English");
+    EXPECT_EQ(sample->GetText(), english);
 }

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 #include "core/sound_manager.h"
+#include "engine/audio/audio_listener.h"
 #include "engine/register.h"
 #include "engine/resources.h"
 #include "tests/engine/ui_test.h"
 #include "ui/binding/animation_binders.h"
+#include "ui/binding/audio_2d.h"
 #include "ui/binding/button_binders.h"
 #include "ui/binding/dropdown_binder.h"
 #include "ui/binding/focus.h"
@@ -129,12 +131,13 @@ TEST_F(InputBinders, ControlsSoundAfterTheFirstMoment) {
     auto* binder = control->Add<ToggleBinder>();
     binder->ClickSound = AudioClip::Find("menu_click");
     control->SetActive(true);
-    AudioSource* source = SoundManager::Instance()->MainAudioSource();
+    camera->object->Add<AudioListener>();
+    auto sounds = [] { return Audio2DListener::GetInstance()->Children().size(); };
     toggle->SetIsOn(true);
-    EXPECT_FALSE(source->IsPlaying()) << "it only takes over the model's value";
+    EXPECT_EQ(sounds(), 0) << "it only takes over the model's value";
     Frames(1, 0.6);
     toggle->SetIsOn(false);
-    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_EQ(sounds(), 1);
 }
 
 TEST_F(InputBinders, ARangeNeverChangesTheModel) {

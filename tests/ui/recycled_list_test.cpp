@@ -1,4 +1,5 @@
 #include "engine/register.h"
+#include "engine/resources.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_rect.h"
 #include "tests/engine/ui_test.h"
@@ -59,6 +60,18 @@ TEST_F(RecycledList, RowsWaitForTheirNextUse) {
     list.Recycle(second);
     list.Dispose();
     EXPECT_FALSE(second->IsInit());
+}
+
+TEST_F(RecycledList, TheKitsLongListShowsItsRowsFromTheTop) {
+    Object* list = Resources::Template("UI/LongList")->CopyAsleep(canvas);
+    Object* longContent = list->FindChild("View/Content");
+    longContent->Get<ProListHelper>()->elementTemplate = helper->elementTemplate;
+    list->Wake();
+    longContent->Get<RowList>()->Show(100, [](ProListElement*, int) {});
+    EXPECT_EQ(longContent->Children().size(), 6u);  // 600 high, a row and its gap 104
+    Rect first = longContent->Children()[0]->Rect()->RectIn(list->Rect());
+    EXPECT_NEAR(first.y + first.height, 300, 0.01f);
+    EXPECT_NEAR(first.width, 800, 0.01f);
 }
 
 TEST_F(RecycledList, AThousandRowsNeedOnlyThoseThatAreSeen) {

@@ -128,3 +128,11 @@ TEST_F(Scrolling, ItemsOutsideTheListAreSwitchedOff) {
     Frames(1);
     EXPECT_TRUE(views[0]->object->IsActive());
 }
+
+TEST_F(Scrolling, AListOnAFlattenedPageStaysAtItsTop) {
+    Object* page = Add("Page", canvas, {500, 500});
+    page->SetLocalScale({0, 0, 0});
+    AddList<ScrollRectNested>(page);
+    Frames(10);
+    EXPECT_EQ(content->AnchoredPosition(), Vector2());
+}

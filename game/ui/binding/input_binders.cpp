@@ -5,6 +5,7 @@
 #include "engine/register.h"
 #include "engine/time.h"
 #include "engine/ui/text.h"
+#include "ui/binding/audio_2d.h"
 
 float ControlSound::Next() const { return Time::Now() + _lag; }
 
@@ -12,8 +13,7 @@ void ControlSound::Play(const AudioClip* clip) {
     if (!clip || _next >= Time::Now()) return;
     _next = Next();
     SoundManager* sounds = SoundManager::Instance();
-    if (sounds && sounds->Sound() && sounds->SoundEnabled() && sounds->MainAudioSource())
-        sounds->MainAudioSource()->PlayOneShot(clip);
+    if (sounds && sounds->Sound() && sounds->SoundEnabled()) Audio2DListener::PlayUI(clip, 1);
 }
 
 // ---- Toggle

@@ -37,6 +37,11 @@ void ProButton::Awake() {
     _proper = _default;
 }
 
+void ProButton::OnEnable() {
+    Selectable::OnEnable();
+    _isPressed = false;
+}
+
 Graphic* ProButton::ButtonGraphic() const {
     if (targetGraphic) return targetGraphic;
     return Get<ProImage>();

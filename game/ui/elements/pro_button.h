@@ -53,6 +53,7 @@ public:
     void SetAnimationTargetToDefaultState();
 
     void Awake() override;
+    void OnEnable() override;
     void LateUpdate() override;
 
 private:

@@ -30,12 +30,12 @@ void RowList::OnDestroy() {
 
 ProListElement* RowList::Add(int index) {
     ProListElement* row = _rows->AddNew();
-    if (!row->IsInit()) row->Init(nullptr);
+    if (!row->IsInit()) row->Init(FindInParents<UIView>());
     RectTransform* rect = row->object->Rect();
-    rect->SetAnchors({rect->AnchorMin().x, 1}, {rect->AnchorMax().x, 1});
-    rect->SetHeight(_rowHeight);
+    rect->SetAnchors({0, 1}, {1, 1});  // as wide as the list
+    rect->SetSizeDelta({0, _rowHeight});
     float top = -float(index) * (_rowHeight + spacing);
-    rect->SetAnchoredPosition({rect->AnchoredPosition().x, top - (1 - rect->Pivot().y) * _rowHeight});
+    rect->SetAnchoredPosition({0, top - (1 - rect->Pivot().y) * _rowHeight});
     _fill(row, index);
     return row;
 }
@@ -43,10 +43,8 @@ ProListElement* RowList::Add(int index) {
 // Lets the rows that have left the viewport stand for those that have come into it.
 void RowList::Place() {
     const RectTransform* viewport = _scrollRect->Viewport();
-    Vector2 top;
-    viewport->WorldToLocal(object->Rect()->WorldCorners()[1], top);
-    Rect view = viewport->GetRect();
-    float hidden = top.y - (view.y + view.height), step = _rowHeight + spacing;
+    Rect view = viewport->GetRect(), all = object->Rect()->RectIn(viewport);
+    float hidden = all.y + all.height - (view.y + view.height), step = _rowHeight + spacing;
     int from = std::clamp(int(std::floor((hidden + spacing) / step)), 0, _count);
     int to = std::clamp(int(std::ceil((hidden + view.height) / step)), from, _count);
 

@@ -99,14 +99,9 @@ void ScrollItemDisabler::Start() {
 // Any overlap counts, a touch too: an item may be larger than the viewport.
 void ScrollItemDisabler::OnScrolled(Vector2) {
     if (!view) return;
-    RectTransform* viewport = _scrollRect->Viewport();
-    auto corners = object->Rect()->WorldCorners();
-    Vector2 low, high;
-    viewport->WorldToLocal(corners[0], low);
-    viewport->WorldToLocal(corners[2], high);
-    Rect seen = viewport->GetRect();
-    bool isVisible = isVertical ? high.y >= seen.y && low.y <= seen.y + seen.height
-                                : high.x >= seen.x && low.x <= seen.x + seen.width;
+    Rect item = object->Rect()->RectIn(_scrollRect->Viewport()), seen = _scrollRect->Viewport()->GetRect();
+    bool isVisible = isVertical ? item.y + item.height >= seen.y && item.y <= seen.y + seen.height
+                                : item.x + item.width >= seen.x && item.x <= seen.x + seen.width;
     if (view->object->IsActiveSelf() == isVisible) return;
     view->object->SetActive(isVisible);
     onVisibilityChanged(isVisible);

@@ -1,4 +1,5 @@
 #include "ui/gallery/gallery.h"
+#include "engine/random.h"
 #include "engine/register.h"
 #include "engine/time.h"
 #include "engine/ui/rect_transform.h"
@@ -6,9 +7,30 @@
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_screen.h"
 #include "ui/framework/loading_throbber.h"
+#include "ui/localization/localization_service.h"
 
 namespace {
 constexpr float waitTime = 2;  // seconds that the throbber and the loading screen stay
+}
+
+void Gallery::Awake() {
+    ObservableBehaviour::Awake();
+    for (int i = 0; i < 15; ++i) AddPlayer();
+}
+
+void Gallery::AddPlayer() {
+    auto player = std::make_shared<GalleryPlayer>();
+    player->Name = Concat("Player ", Players.Count() + 1);
+    player->Trophies = SharedRandom::Range(0, 3000);
+    Players.Add(player);
+}
+
+void Gallery::SortPlayers() {
+    Players.Sort([](const auto& a, const auto& b) { return a->Trophies > b->Trophies; });
+}
+
+void Gallery::ChooseLanguage(std::string abbreviation) {
+    LocalizationService::Instance()->SetLanguage(abbreviation);
 }
 
 void Gallery::OpenPage(int index) {
@@ -59,6 +81,7 @@ void GalleryBar::Update() {
 }
 
 REGISTER(Gallery);
+REGISTER(GalleryPlayer);
 REGISTER(GalleryPageDM<0>);
 REGISTER(GalleryPageDM<1>);
 REGISTER(GalleryPageDM<2>);

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 #include "ui/binding/observable_behaviour.h"
+#include "ui/binding/observable_collection.h"
+#include "ui/binding/observable_object.h"
 #include "ui/framework/ui_context_panel.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
@@ -8,6 +10,13 @@
 class Text;
 
 // Every kind of screen and control in one scene, to look at and to try: ./run --scene Gallery
+
+// A row of its list.
+struct GalleryPlayer : ObservableObject {
+    std::string Name;
+    int Trophies = 0;
+    BOOST_DESCRIBE_CLASS(GalleryPlayer, (ObservableObject), (Name, Trophies), (), ())
+};
 
 // What its buttons do, and the values that its controls share.
 class Gallery : public ObservableBehaviour {
@@ -21,7 +30,11 @@ public:
     void ShowText();
     void Wait();
     void Load();
+    void AddPlayer();
+    void SortPlayers();
+    void ChooseLanguage(std::string abbreviation);
 
+    ObservableCollection<std::shared_ptr<GalleryPlayer>> Players;
     int Coins() const { return _coins; }
     void SetCoins(int coins) { Set(_coins, coins, "Coins"); }
     float Volume() const { return _volume; }
@@ -32,6 +45,8 @@ public:
     void SetPlayerName(std::string name) { Set(_playerName, std::move(name), "PlayerName"); }
     void Earn() { SetCoins(_coins + 50); }
 
+    void Awake() override;
+
 private:
     int _coins = 1200;
     float _volume = 0.6f;
@@ -40,8 +55,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(Gallery, (ObservableBehaviour),
                          (OpenPage, OpenOffer, OpenMap, OpenMission, ShowTip, HideTip, ShowText, Wait, Load,
-                          Coins, SetCoins, Volume, SetVolume, Music, SetMusic, PlayerName, SetPlayerName,
-                          Earn),
+                          AddPlayer, SortPlayers, ChooseLanguage, Players, Coins, SetCoins, Volume, SetVolume,
+                          Music, SetMusic, PlayerName, SetPlayerName, Earn),
                          (), ())
 };
 

@@ -1,0 +1,23 @@
+#include "ui/widgets/renderer_sorting.h"
+#include "engine/log.h"
+#include "engine/object.h"
+#include "engine/register.h"
+
+void SortInLayer::SetLayer() {
+    if (_sortingLayer < 0 || _sortingLayer > int(SortingLayer::Tutorial)) {
+        LogError("There is no sorting layer ", _sortingLayer, " for ", object->Path());
+        return;
+    }
+    auto* renderer = Get<Drawable>();
+    if (!renderer) return;
+    renderer->sortingLayer = SortingLayer(_sortingLayer);
+    renderer->order = _orederInLayer;
+}
+
+void SetMeshRendererSortingLayer::Start() {
+    renderer->sortingLayer = sortingLayerName;
+    renderer->order = sortingOrder;
+}
+
+REGISTER(SortInLayer);
+REGISTER(SetMeshRendererSortingLayer);

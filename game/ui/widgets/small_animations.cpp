@@ -1,0 +1,46 @@
+#include "ui/widgets/small_animations.h"
+#include "engine/motion/animator.h"
+#include "engine/object.h"
+#include "engine/random.h"
+#include "engine/register.h"
+#include "engine/time.h"
+#include "engine/ui/image.h"
+
+float FlashEffectTween::ImageAlpha() const { return Get<Image>()->Alpha(); }
+void FlashEffectTween::SetImageAlpha(float alpha) { Get<Image>()->SetAlpha(alpha); }
+
+void FlashEffectTween::OnEnable() {
+    auto show = [this](float alpha) { SetImageAlpha(alpha); };
+    SetImageAlpha(0);
+    ValueTo(this, 0, 1, _timeFirst, show).WithEase(_easingFirst).OnDone([this, show] {
+        ValueTo(this, 1, 0, _timeSecond, show).WithEase(_easingSecond);
+    });
+}
+
+void BounceOnEnableAnimation::OnEnable() {
+    _growth.Cancel();
+    object->SetLocalScale({0, 0, 0});
+    _growth = ScaleTo(object, _scale, _animationDuration).WithEase(_tweenType).After(_delay);
+}
+
+void TransformSpinner::Update() {
+    object->SetLocalAngles(object->LocalAngles() + _rotationPerSecond * Time::Delta());
+}
+
+Routine DelayAnimation::PlayLater() {
+    co_await Seconds{startDelay};
+    Get<Animator>()->Play("loading_brick_anim");
+}
+
+void AnimationParameters::OnEnable() {
+    if (_randomRotation) object->SetAngle(SharedRandom::Range(_minRotation, _maxRotation));
+    if (_randomFlipHorizontally && SharedRandom::Value() <= 0.5f)
+        object->SetLocalScale(object->LocalScale() * Vector3{-1, 1, 1});
+}
+
+REGISTER(FlashEffectTween);
+REGISTER(BounceOnEnableAnimation);
+REGISTER(TransformSpinner);
+REGISTER(DelayAnimation);
+REGISTER(AnimationParameters);
+REGISTER(AnimationEventBinder);
