@@ -152,9 +152,10 @@ void DragHandler::Reset() {
     _distance = 0;
 }
 
-Vector2 DragHandler::AngleToVector(float angle, PlayerType side) {
-    double degrees = std::clamp(angle, -rotationLimit, rotationLimit);
-    Vector2 fromBottom(float(-SinDegrees(degrees)), float(CosDegrees(degrees)));
+float DragHandler::AngleToRotation(float angle) { return std::clamp(angle, -rotationLimit, rotationLimit); }
+
+Vector2 DragHandler::RotationToVector(float rotation, PlayerType side) {
+    Vector2 fromBottom(float(-SinDegrees(rotation)), float(CosDegrees(rotation)));
     return side == PlayerType::Bottom ? fromBottom : -fromBottom;
 }
 

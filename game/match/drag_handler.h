@@ -60,7 +60,11 @@ public:
     void StopDrag();
     void Reset();
 
-    static Vector2 AngleToVector(float angle, PlayerType side);
+    static float AngleToRotation(float angle);  // of the launcher
+    static Vector2 RotationToVector(float rotation, PlayerType side);
+    static Vector2 AngleToVector(float angle, PlayerType side) {
+        return RotationToVector(AngleToRotation(angle), side);
+    }
 
     Routine AimAndShoot(float angle);  // start it on a behaviour of your choice
     Routine BetterRandomDrag(float target);
