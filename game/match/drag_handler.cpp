@@ -74,9 +74,11 @@ void DragHandler::HandleInput() {
     if (Input::IsButtonUp()) {
         SetIsDragging(false);
         SetIsInTargetZone(false);
-        _startTouchPoint = {};
     }
-    if (!_isDragging) return;
+    if (!_isDragging) {
+        _startTouchPoint = _currentTouchPoint = {};
+        return;
+    }
     _currentTouchPoint = finger;
     SetIsInTargetZone(IsInTargetingZone());
     SetAngle(DraggedAngle());

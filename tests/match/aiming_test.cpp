@@ -206,6 +206,8 @@ TEST_F(Aiming, IsRecordedTurnByTurn) {
         EXPECT_NEAR(aim.distance, 282.84f, 0.01f);
         EXPECT_TRUE(aim.inZone && aim.isdraging);
         Touch(TouchPhase::Cancelled, press);
+        Frames(1);
+        EXPECT_EQ(bottom->dragHandler->GetDistance(), 0);
     }
     bottom->StartRoutine(bottom->dragHandler->SendWWW("aims"));
     EXPECT_EQ(sent, "recorder.php: aims");
