@@ -26,7 +26,12 @@ constexpr int aimFrames = 15;              // in which the aim turns to a forced
 constexpr float easedShare = 0.3f, secondEasedShare = 0.5f;  // of the way to the next recorded aim
 constexpr float hesitationChance = 0.02f;                    // at each recorded aim
 constexpr float lettingGoChance = 0.2f;  // of a hesitation: it lifts the finger, and presses again
+constexpr float swing = 30;              // degrees about the target, of a drag without a model
 constexpr int returnFrames = 20;         // from there to where it was
+
+float Towards(float value, float goal, float mostStep) {
+    return value + std::clamp(goal - value, -mostStep, mostStep);
+}
 }  // namespace
 
 bool DragHandler::InputEnabled = true;
@@ -213,6 +218,26 @@ Routine DragHandler::BetterRandomDrag(float target) {
     }
     for (int i = 0; i < 3; ++i) co_await NextFrame{};
     SetAngle(target);
+    ShootAndLetGo(target);
+}
+
+// Swings about the target, in ever smaller turns.
+Routine DragHandler::RandomDrag(float target) {
+    _isRandomDragActive = true;
+    co_await Seconds{SharedRandom::Range(0.8f, 1.5f)};
+    SetIsDragging(true);
+    SetIsInTargetZone(true);
+    for (int i = SharedRandom::Range(1, 5); i > 0; --i) {
+        const float reach = swing * float(i - 1);
+        const float goal = std::clamp(target + SharedRandom::Range(-reach, reach), -90.0f, 90.0f);
+        while (std::fabs(_angle - goal) > 0.0001f) {
+            _distance = Towards(_distance, 10 * _safeZoneRadiusPx, _safeZoneRadiusPx / 5);
+            SetAngle(Towards(_angle, goal, SharedRandom::Value() * float(i)));
+            co_await NextFrame{};
+        }
+        co_await Seconds{SharedRandom::Range(0.0f, 0.2f * float(i))};
+    }
+    co_await Seconds{SharedRandom::Range(0.5f, 1.2f)};
     ShootAndLetGo(target);
 }
 

@@ -85,6 +85,14 @@ TEST_F(Bot, DragsLikeAPersonAndShootsWhereItMeant) {
     EXPECT_EQ(shots.size(), 1u) << "one volley a turn";
 }
 
+TEST_F(Bot, CanDragWithoutAModel) {
+    top->OnTurnStart(false, {});
+    top->dragHandler->StartRoutine(top->dragHandler->RandomDrag(25));
+    EXPECT_GT(FramesToShot(), 60);
+    EXPECT_EQ(shots, std::vector<float>{25});
+    EXPECT_FALSE(top->dragHandler->IsDragging());
+}
+
 TEST_F(Bot, HasARecordedDragForEveryAngle) {
     for (float angle = -83; angle <= 83; angle += 0.5f) {
         const SimplerPackOfMoves* drag = DragHandler::GetBestNetworkMoveListFor(angle);
