@@ -24,6 +24,10 @@ void Pointer::Start() {
     _player->dragHandler->onAngleChange.Add(this, &Pointer::OnAngleChange);
 }
 
+void Pointer::Update() {
+    if (_arrow) _arrow->object->SetActive(_player->HasTurn());
+}
+
 void Pointer::SetStartingPosition(Vector3 localPosition) {
     object->SetLocalPosition(localPosition);
     _startPos = object->Position();

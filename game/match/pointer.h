@@ -4,6 +4,7 @@
 #include "engine/math/vector.h"
 
 class AimingGuide;
+class Arrow;
 class Ball;
 class PlayerController;
 
@@ -15,6 +16,7 @@ class Pointer : public Behaviour {
 public:
     void Awake() override;
     void Start() override;
+    void Update() override;
 
     class AimingGuide* AimingGuide() const {
         return _aimingGuide;
@@ -31,6 +33,7 @@ private:
     float _smoothingTime = 0.1f;  // seconds of a turn to a new angle
     float _leftLimitX = -5.4f, _rightLimitX = 5.4f;
     Ref<PlayerController> _player;
+    Ref<Arrow> _arrow;  // seen while it is this side's turn
     Vector3 _startPos;
     RoutineHandle _turn;
 
@@ -39,7 +42,7 @@ private:
     Routine TurnTo(float angle);
 
     BOOST_DESCRIBE_CLASS(Pointer, (Behaviour), (), (),
-                         (_aimingGuide, _smoothingTime, _leftLimitX, _rightLimitX, _player))
+                         (_aimingGuide, _smoothingTime, _leftLimitX, _rightLimitX, _player, _arrow))
 };
 
 }  // namespace match
