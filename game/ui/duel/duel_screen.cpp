@@ -1,4 +1,5 @@
 #include "ui/duel/duel_screen.h"
+#include "core/sound_manager.h"
 #include "engine/draw/sprite.h"
 #include "engine/register.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -52,6 +53,8 @@ Routine DuelScreen::ShowResult() {
     Set(_resultEmblem, Sprite::Find(look.emblem), "ResultEmblem");
     Set(_canPlayAgain, true, "CanPlayAgain");
     Set(_isOver, true, "IsOver");
+    SoundManager::Instance()->PlaySound(result == MatchResult::Win ? SoundId::gameplay_match_won
+                                                                   : SoundId::gameplay_match_lost);
 }
 
 void DuelScreen::PlayAgain() {

@@ -1,6 +1,7 @@
 #include "ui/duel/player_panel.h"
 #include <algorithm>
 #include "app/sprites_manager.h"
+#include "core/sound_manager.h"
 #include "engine/object.h"
 #include "engine/register.h"
 #include "engine/time.h"
@@ -34,8 +35,10 @@ void PlayerPanel::OnGameStarted(GameplayController* controller) {
 
 void PlayerPanel::Update() {
     if (!_player) return;
-    if (_player->Health() < _health)
+    if (_player->Health() < _health) {
         if (auto* shakeable = Get<Shakeable>()) shakeable->Shake(0);
+        SoundManager::Instance()->PlaySound(SoundId::gameplay_player_hit);
+    }
     Set(_health, _player->Health(), "Health");
     Set(_balls, _player->RemainingBalls(), "Balls");
     Set(_hasTurn, _player->HasTurn(), "HasTurn");
