@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include "engine/physics/collider.h"
+#include "engine/reflect/by_name.h"
 #include "match/ball.h"
 #include "tests/match/match_test.h"
 
@@ -132,6 +133,10 @@ TEST_F(Bricks, HaveTheColourOfTheirSideAndLife) {
     EXPECT_EQ(ColorOf(brick), Color());
     Frames(10);
     EXPECT_EQ(ColorOf(brick), colors.topBrickColor.At(0.4f));
+
+    // Interface parts read by name what a brick announces.
+    EXPECT_EQ(NamedMember::Find(brick, "Text").Read().ToText(), brick->Text());
+    EXPECT_TRUE(NamedMember::Find(brick, "Color"));
 }
 
 TEST_F(Bricks, OfTheShooterAreHiddenAndLetBallsThrough) {
