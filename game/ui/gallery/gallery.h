@@ -7,6 +7,8 @@
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 
+class FastLUTPostprocess;
+class SceneDissolvePostprocess;
 class Text;
 
 // Every kind of screen and control in one scene, to look at and to try: ./run --scene Gallery
@@ -30,6 +32,8 @@ public:
     void ShowText();
     void Wait();
     void Load();
+    void Grade();  // other colours fade in; the next time they go
+    void Dissolve();
     void AddPlayer();
     void SortPlayers();
     void ChooseLanguage(std::string abbreviation);
@@ -52,12 +56,14 @@ private:
     float _volume = 0.6f;
     bool _music = true;
     std::string _playerName = "Felisko";
+    Ref<FastLUTPostprocess> _grading;
+    Ref<SceneDissolvePostprocess> _dissolve;
 
     BOOST_DESCRIBE_CLASS(Gallery, (ObservableBehaviour),
                          (OpenPage, OpenOffer, OpenMap, OpenMission, ShowTip, HideTip, ShowText, Wait, Load,
-                          AddPlayer, SortPlayers, ChooseLanguage, Players, Coins, SetCoins, Volume, SetVolume,
-                          Music, SetMusic, PlayerName, SetPlayerName, Earn),
-                         (), ())
+                          Grade, Dissolve, AddPlayer, SortPlayers, ChooseLanguage, Players, Coins, SetCoins,
+                          Volume, SetVolume, Music, SetMusic, PlayerName, SetPlayerName, Earn),
+                         (), (_grading, _dissolve))
 };
 
 template <int index>
