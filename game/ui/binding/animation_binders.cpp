@@ -111,13 +111,9 @@ Routine CurrencyAddBinder::KeepOnSpawning(int count) {
     }
 }
 
-// The bank may be on the move itself, on a page that is swiped.
 void CurrencyAddBinder::MoveToBank(Object* coin) {
-    Ref<Object> bank = _toTransform ? _toTransform.Get() : object;
-    auto step = [coin, bank, from = coin->Position()](float share) {
-        if (bank) coin->SetPosition(Lerp(from, bank->Position(), share));
-    };
-    ValueTo(coin, 0, 1, _moveToBankDuration, step)
+    Vector3 bank = (_toTransform ? _toTransform.Get() : object)->Position();
+    MoveTo(coin, bank, _moveToBankDuration)
         .WithEase(_toBankEase)
         .After(_moveToBankDelay)
         .OnDone([coin = Ref(coin)] {

@@ -21,6 +21,10 @@ void Gallery::Awake() {
     for (int i = 0; i < 15; ++i) AddPlayer();
 }
 
+void Gallery::SetCoins(int coins) {
+    if (Set(_coins, coins, "Coins")) NotifyProperty("IsRich", IsRich());
+}
+
 void Gallery::AddPlayer() {
     auto player = std::make_shared<GalleryPlayer>();
     player->Name = Concat("Player ", Players.Count() + 1);

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include "ui/binding/observable_behaviour.h"
 #include "ui/binding/observable_collection.h"
@@ -40,7 +41,10 @@ public:
 
     ObservableCollection<std::shared_ptr<GalleryPlayer>> Players;
     int Coins() const { return _coins; }
-    void SetCoins(int coins) { Set(_coins, coins, "Coins"); }
+    void SetCoins(int coins);
+    bool IsRich() const { return _coins >= 1300; }
+    int News() const { return _news; }
+    void ReadNews() { Set(_news, std::max(_news - 1, 0), "News"); }
     float Volume() const { return _volume; }
     void SetVolume(float volume) { Set(_volume, volume, "Volume"); }
     bool Music() const { return _music; }
@@ -52,7 +56,7 @@ public:
     void Awake() override;
 
 private:
-    int _coins = 1200;
+    int _coins = 1200, _news = 3;
     float _volume = 0.6f;
     bool _music = true;
     std::string _playerName = "Felisko";
@@ -62,7 +66,8 @@ private:
     BOOST_DESCRIBE_CLASS(Gallery, (ObservableBehaviour),
                          (OpenPage, OpenOffer, OpenMap, OpenMission, ShowTip, HideTip, ShowText, Wait, Load,
                           Grade, Dissolve, AddPlayer, SortPlayers, ChooseLanguage, Players, Coins, SetCoins,
-                          Volume, SetVolume, Music, SetMusic, PlayerName, SetPlayerName, Earn),
+                          IsRich, News, ReadNews, Volume, SetVolume, Music, SetMusic, PlayerName,
+                          SetPlayerName, Earn),
                          (), (_grading, _dissolve))
 };
 
