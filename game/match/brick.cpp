@@ -204,3 +204,4 @@ Routine Brick::DamageColorEffect() {
 }
 
 REGISTER(Brick);
+REGISTER_ALIAS(Brick, Color, GetColor);

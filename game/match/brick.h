@@ -79,6 +79,6 @@ private:
 
     void PaintText(Color color);
 
-    BOOST_DESCRIBE_CLASS(Brick, (ArenaObject), (), (_spriteRenderer, _lifeText),
+    BOOST_DESCRIBE_CLASS(Brick, (ArenaObject), (Text, GetColor), (_spriteRenderer, _lifeText),
                          (_additionalSpriteRenderers, _shakeable))
 };
