@@ -3,6 +3,7 @@
 #include "engine/object.h"
 #include "engine/register.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 void Dropdown::OnEnable() {
@@ -12,8 +13,9 @@ void Dropdown::OnEnable() {
     Show();
 }
 
-void Dropdown::SetOptions(std::vector<std::string> options) {
+void Dropdown::SetOptions(std::vector<std::string> options, std::vector<const Sprite*> pictures) {
     _options = std::move(options);
+    _pictures = std::move(pictures);
     if (IsOpen()) Close();
     SetValue(_value);
     Show();
@@ -28,8 +30,14 @@ void Dropdown::SetValue(int value) {
 }
 
 void Dropdown::Show() {
-    if (!caption) return;
-    caption->SetText(size_t(_value) < _options.size() ? _options[size_t(_value)] : "");
+    if (caption) caption->SetText(size_t(_value) < _options.size() ? _options[size_t(_value)] : "");
+    ShowPicture(icon, size_t(_value));
+}
+
+void Dropdown::ShowPicture(Image* image, size_t option) const {
+    if (!image) return;
+    image->sprite = option < _pictures.size() ? _pictures[option] : nullptr;
+    image->object->SetActive(image->sprite);
 }
 
 bool Dropdown::IsOpen() const { return list && list->IsActiveSelf(); }
@@ -40,6 +48,7 @@ void Dropdown::Open() {
         Object* choice = row->CopyAsleep(row->Parent());
         choice->SetActive(true);
         if (auto* label = choice->FindInChildren<Text>(true)) label->SetText(_options[i]);
+        if (Object* picture = choice->FindChild("Icon")) ShowPicture(picture->Get<Image>(), i);
         if (auto* button = choice->Get<Button>())
             button->onClick.Add(this, [this, i] {
                 Close();

@@ -59,4 +59,5 @@ void GameInfo::SetTimeForTurn(float seconds) {
 }
 
 REGISTER(PlayerInfo);
+REGISTER_ALIAS(PlayerInfo, ShowEmotikon, ShowEmoticon);
 REGISTER(GameInfo);

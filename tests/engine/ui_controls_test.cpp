@@ -179,7 +179,10 @@ TEST_F(Controls, DropdownsLetChoose) {
     Add("words", row->object, {200, 100})->Add<Text>();
     dropdown->row = row->object;
     dropdown->caption = Add("caption", dropdown->object, {200, 100})->Add<Text>();
-    dropdown->SetOptions({"one", "two", "three"});
+    dropdown->icon = Add("icon", dropdown->object, {50, 50})->Add<Image>();
+    Sprite star;
+    dropdown->SetOptions({"one", "two", "three"}, {nullptr, &star, nullptr});
+    EXPECT_FALSE(dropdown->icon->object->IsActive());
     dropdown->Close();
     row->object->SetActive(false);
     EXPECT_EQ(dropdown->caption->GetText(), "one");
@@ -193,6 +196,7 @@ TEST_F(Controls, DropdownsLetChoose) {
     Frames(1);
     EXPECT_THAT(values, ElementsAre(1));
     EXPECT_EQ(dropdown->caption->GetText(), "two");
+    EXPECT_EQ(dropdown->icon->sprite, &star);
     EXPECT_FALSE(dropdown->IsOpen());
     dropdown->SetOptions({"only"});
     EXPECT_THAT(values, ElementsAre(1, 0));

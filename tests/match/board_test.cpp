@@ -196,3 +196,11 @@ TEST(ObjectTypes, AreSortedByTheirNames) {
         EXPECT_EQ(IsBonus(type), bonus) << int(type);
     }
 }
+
+// By the names under which they announce them.
+TEST_F(Board, BricksLetTheirNumberAndColourBeBound) {
+    Brick* brick = AddBrick(2, 2, 7, bottom);
+    brick->SetColor({1, 0, 0, 1});
+    EXPECT_EQ(brick->GetValue("Text").As<std::string>(), "7");
+    EXPECT_EQ(brick->GetValue("Color").As<Color>(), (Color{1, 0, 0, 1}));
+}

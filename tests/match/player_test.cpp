@@ -7,6 +7,7 @@
 #include "match/player_info.h"
 #include "pvp/player_model.h"
 #include "tests/match/sides_test.h"
+#include "ui/binding/binding_context.h"
 
 namespace {
 class Player : public SidesTest {};
@@ -140,6 +141,9 @@ TEST_F(Player, SpeaksForFiveSeconds) {
     EXPECT_FALSE(bottom->Info->ShowEmoticon());
     EXPECT_EQ(told, (std::vector<std::string>{"Emotikon", "SpeechBubbleInGameText", "ShowEmotikon",
                                               "ShowEmotikon"}));
+    const Type* type = TypeOfObject(*bottom->Info);
+    for (const std::string& name : told)
+        EXPECT_TRUE(HasMember(static_cast<const ClassType&>(*type), name)) << name;
 }
 
 TEST(GameTimer, TellsTheTimesOfATurnOnce) {

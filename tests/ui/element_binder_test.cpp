@@ -1,8 +1,14 @@
+#include <gmock/gmock.h>
 #include "engine/register.h"
+#include "engine/scene.h"
 #include "engine/ui/image.h"
+#include "tests/engine/content_test.h"
 #include "tests/engine/ui_test.h"
 #include "ui/binding/observable_object.h"
 #include "ui/elements/interactable_element_binder.h"
+
+using testing::HasSubstr;
+using testing::UnorderedElementsAre;
 
 namespace {
 struct Stall : ObservableObject {
@@ -54,11 +60,12 @@ TEST_F(ElementBinder, SendsTheEventsOfItsMaskWithTheirArguments) {
 
     binder->displayedEventsMask = 16;
     binder->OnClick.MemberName = "SelectTab";
-    binder->parameters["OnClick"] = {{ParameterTypeEnum::Static, "2", ""}};
+    binder->parameters["OnClick"] = {{ParameterTypeEnum::Static, "2", {}}};
     EXPECT_EQ(CallsOfATap(), "Tab2 ");
     binder->OnClick.MemberName = "BuyAt";
-    binder->parameters["OnClick"] = {{ParameterTypeEnum::Binding, "", "Price"},
-                                     {ParameterTypeEnum::EventData, "", ""}};
+    CommandParameter price{ParameterTypeEnum::Binding, "", {}}, event{ParameterTypeEnum::EventData, "", {}};
+    price.parameterBinding.MemberName = "Price";
+    binder->parameters["OnClick"] = {price, event};
     EXPECT_EQ(CallsOfATap(), "At30 ");
 }
 
@@ -69,4 +76,17 @@ TEST_F(ElementBinder, AFlagOfTheModelSwitchesTheElement) {
     EXPECT_EQ(CallsOfATap(), "");
     shop->NotifyProperty("CanBuy", true);
     EXPECT_EQ(CallsOfATap(), "Buy ");
+}
+
+class ElementBindersInScenes : public ContentTest {};
+
+TEST_F(ElementBindersInScenes, ReportParametersThatLeadNowhere) {
+    Write("scenes/Shop.json", R"([
+        {"name": "Buy", "InteractableElement": {},
+         "BindingContext": {"ContextMode": "MockBinding", "ModelFullName": "Stall"},
+         "InteractableElementBinder": {"OnClick": "Buy", "parameters": {
+             "OnClick": [{"parameterType": "Binding", "parameterBinding": "Prise"}], "OnClik": []}}}])");
+    Scenes::Load("Shop");
+    EXPECT_THAT(TakeErrors(), UnorderedElementsAre(HasSubstr("to Prise, which Stall doesn't have"),
+                                                   HasSubstr("OnClik, which is no event")));
 }

@@ -344,4 +344,9 @@ TEST_F(Elements, ImagesTellShadersWhereTheirCornersAre) {
     EXPECT_EQ(second, (std::vector<Vector2>{{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}));
     draw(ProImage::SecondaryUvMode::ZeroOnLeftBot);
     EXPECT_EQ(second, (std::vector<Vector2>{{0, 0}, {1, 0}, {0, 1}, {1, 1}}));
+
+    second.clear();
+    image->blockRendering = true;
+    draw(ProImage::SecondaryUvMode::ZeroOnMiddle);
+    EXPECT_TRUE(second.empty());
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "tests/engine/engine_test.h"
+#include "ui/elements/interactable_element.h"
 
 // The gallery scene, played as a person would.
 class GalleryTest : public EngineTest {
@@ -119,6 +120,10 @@ TEST_F(GalleryTest, BindsItsControlsToOneModel) {
     EXPECT_FALSE(gallery->Music());
     Tap("Page/Content/Panel/Button");
     EXPECT_EQ(Find("Bar/Coins/Label")->Get<Text>()->GetText(), "<sprite=0> 1,250");
+    auto* locked = Find("Page/Content/Locked")->Get<InteractableElement>();
+    EXPECT_FALSE(locked->Interactable());
+    Tap("Page/Content/Panel/Button");
+    EXPECT_TRUE(locked->Interactable());
 }
 
 TEST_F(GalleryTest, FollowsItsListAndTheLanguage) {

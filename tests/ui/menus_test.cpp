@@ -1,5 +1,6 @@
 #include "engine/ui/image.h"
 #include "tests/ui/screens_test.h"
+#include "ui/elements/interactable_element.h"
 #include "ui/elements/pro_image.h"
 #include "ui/framework/tivane_menu_scroll_rect.h"
 #include "ui/framework/ui_context_panel.h"
@@ -208,6 +209,17 @@ TEST_F(Strip, FollowsTheFingerToANeighbour) {
     Touch(TouchPhase::Ended, {-60, 0});
     Frames(30);
     EXPECT_EQ(Seen(), "1");
+}
+
+TEST_F(Strip, ClicksNothingWhenItIsSwiped) {
+    int clicks = 0;
+    pages[1]->object->Add<Image>();
+    pages[1]->object->Add<InteractableElement>()->pointerClick.Add(canvas, [&](auto...) { ++clicks; });
+    Touch(TouchPhase::Began, {60, 0});
+    Input::FeedTouch(1, TouchPhase::Moved, OnScreen({-60, 0}));
+    Touch(TouchPhase::Ended, {-60, 0});
+    EXPECT_TRUE(strip->IsSnapping());
+    EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(Strip, GoesToThePageThatIsOpened) {

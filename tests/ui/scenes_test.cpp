@@ -1,7 +1,11 @@
+#include <gmock/gmock.h>
+#include <algorithm>
+#include <set>
 #include "app/arena_set.h"
 #include "engine/resources.h"
 #include "engine/scene.h"
 #include "tests/engine/engine_test.h"
+#include "ui/localization/localization_service.h"
 
 // What is wrong in a file (a name, a reference, a bound member, the key of a text) is logged when it is read,
 // and fails the test.
@@ -16,6 +20,25 @@ protected:
         return names;
     }
 };
+
+// Scenes are read in one language only.
+TEST_F(ScenesAndTemplates, FindTheSameTextsInEveryLanguage) {
+    auto texts = LocalizationService::Instance();
+    auto all = [&](const LanguageInfo& language) {
+        texts->SetLanguage(language);
+        std::set<std::string> keys;  // each with the number of its placeholders
+        for (const auto& [file, table] : texts->StringsByFile())
+            for (const auto& [key, text] : table)
+                keys.insert(Concat(file, "/", key, " ", std::count(text.begin(), text.end(), '{')));
+        return keys;
+    };
+    std::set<std::string> polish = all(LanguageInfo::Polish), english = all(LanguageInfo::English);
+    std::vector<std::string> different;
+    std::set_symmetric_difference(polish.begin(), polish.end(), english.begin(), english.end(),
+                                  std::back_inserter(different));
+    EXPECT_THAT(different, testing::IsEmpty());
+    EXPECT_GT(english.size(), 100u);
+}
 
 TEST_F(ScenesAndTemplates, AreReadWithoutErrors) {
     for (const std::string& name : Files("templates")) EXPECT_TRUE(Resources::Template(name)) << name;

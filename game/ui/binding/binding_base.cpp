@@ -22,7 +22,7 @@ void BindingBase::SetModel(IObservableModel* model) {
     _model = model;
     if (model && _context) {
         LogPlace place([this] { return PlaceInScene(*this); });
-        CheckMembers(_context->DataType());
+        CheckMembersOnce(_context->DataType());
     }
     OnModelChanged();
 }
@@ -122,20 +122,25 @@ const std::vector<BindingInfo*>& BindingBase::GetBindingInfos() {
 void BindingBase::CheckContent() {
     const Object* proxy = BindingProxy;
     const auto* context = FindInParent<BindingContext>(proxy ? proxy : object);
-    if (context) CheckMembers(context->DeclaredType());
+    if (context) CheckMembersOnce(context->DeclaredType());
 }
 
-void BindingBase::CheckMembers(const Type* type) {
+void BindingBase::CheckMembersOnce(const Type* type) {
     if (!type || type == _checkedType || type->kind != Type::Class) return;
     _checkedType = type;
-    for (BindingInfo* info : GetBindingInfos()) {
-        info->isMissing = false;
-        info->isMissing =
-            info->IsBound() && !HasMember(static_cast<const ClassType&>(*type), info->MemberName);
-        if (info->isMissing)
-            LogError(reflect::NameOf(typeid(*this)), " binds ", info->BindingName, " to ", info->MemberName,
-                     ", which ", type->name, " doesn't have");
-    }
+    CheckMembers(static_cast<const ClassType&>(*type));
+}
+
+void BindingBase::CheckMembers(const ClassType& type) {
+    for (BindingInfo* info : GetBindingInfos()) CheckMember(*info, type);
+}
+
+void BindingBase::CheckMember(BindingInfo& info, const ClassType& type) const {
+    info.isMissing = false;
+    info.isMissing = info.IsBound() && !HasMember(type, info.MemberName);
+    if (info.isMissing)
+        LogError(reflect::NameOf(typeid(*this)), " binds ", info.BindingName, " to ", info.MemberName,
+                 ", which ", type.name, " doesn't have");
 }
 
 void BindingBase::DebugInfo() {

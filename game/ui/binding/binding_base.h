@@ -87,6 +87,11 @@ protected:
     virtual void BeforeModelChanged() {}
     virtual void OnModelChanged();  // shows all members; also at a refresh
 
+    // Whether the model's class has all that the scene names. What is missing is logged, and counts as
+    // unbound.
+    virtual void CheckMembers(const ClassType& type);
+    void CheckMember(BindingInfo& info, const ClassType& type) const;
+
 private:
     Ref<BindingContext> _context;
     Ref<IObservableModel> _model;
@@ -94,7 +99,7 @@ private:
     const Type* _checkedType = nullptr;
     bool _isQuitting = false;
 
-    void CheckMembers(const Type* type);
+    void CheckMembersOnce(const Type* type);
     void Show(BindingInfo& info, const Value& value);
 
     BOOST_DESCRIBE_CLASS(BindingBase, (Behaviour), (BindingProxy), (), ())

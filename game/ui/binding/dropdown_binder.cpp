@@ -56,12 +56,14 @@ void DropdownBinder::OnClear() {
 // Fewer options may move the dropdown to another one. The player didn't choose it, so the model isn't told.
 void DropdownBinder::ShowOptions() {
     std::vector<std::string> labels;
+    std::vector<const Sprite*> images;
     for (const Value& item : _data) {
         auto* option = dynamic_cast<IOptionData*>(item.Target());
         labels.push_back(option ? option->OptionLabel() : item.ToText());
+        images.push_back(option ? option->OptionImage() : nullptr);
     }
     _isFilling = true;
-    _element->SetOptions(std::move(labels));
+    _element->SetOptions(std::move(labels), std::move(images));
     _isFilling = false;
 }
 

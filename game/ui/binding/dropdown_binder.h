@@ -3,10 +3,11 @@
 #include "ui/binding/binding_base.h"
 #include "ui/binding/observable_collection.h"
 
-// An item that says how its option reads.
+// An item that says how its option looks.
 class IOptionData {
 public:
     virtual std::string OptionLabel() const = 0;
+    virtual const Sprite* OptionImage() const { return nullptr; }
 
 protected:
     ~IOptionData() = default;

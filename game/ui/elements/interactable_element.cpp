@@ -70,13 +70,31 @@ InteractableElement::Pointer* InteractableElement::Find(int id) {
     return nullptr;
 }
 
-// In units of the canvas, and never beyond its edges.
+bool InteractableElement::PointerToCanvasPosition(Vector2 screenPosition, const RectTransform* parent,
+                                                  Vector2& localPosition, bool clampToParent) {
+    localPosition = {};
+    if (!parent->ScreenToLocal(screenPosition, localPosition)) return false;
+    if (!clampToParent) return true;
+    Vector2 half = parent->Size() / 2;
+    localPosition = {std::clamp(localPosition.x, -half.x, half.x),
+                     std::clamp(localPosition.y, -half.y, half.y)};
+    return true;
+}
+
+Vector2 InteractableElement::PointerToCanvasPosition(Vector2 screenPosition, bool clampToParent) {
+    Vector2 position;
+    const RectTransform* canvas = UIGlobal::DefaultCanvasRT();
+    return canvas && PointerToCanvasPosition(screenPosition, canvas, position, clampToParent)
+               ? position
+               : screenPosition;
+}
+
+// In units of its own canvas, and never beyond its edges.
 Vector2 InteractableElement::OnCanvas(const PointerEventData* event) const {
     Canvas* canvas = object->Rect() ? object->Rect()->RootCanvas() : nullptr;
     Vector2 position;
-    if (!canvas || !canvas->object->Rect()->ScreenToLocal(event->position, position)) return event->position;
-    Vector2 half = canvas->object->Rect()->Size() / 2;
-    return {std::clamp(position.x, -half.x, half.x), std::clamp(position.y, -half.y, half.y)};
+    bool isFound = canvas && PointerToCanvasPosition(event->position, canvas->object->Rect(), position, true);
+    return isFound ? position : event->position;
 }
 
 void InteractableElement::OnPointerDown(PointerEventData* event) {

@@ -4,6 +4,8 @@
 #include "engine/event.h"
 #include "engine/ui/pointer_events.h"
 
+class RectTransform;
+
 // Tells what the player's fingers do on an element: taps, holds and drags, each as an event of its own.
 //
 //     element->pointerClick.Add(this, &ShopMenu::OnBuyClicked);
@@ -60,6 +62,12 @@ public:
     static bool IsMainPointer(const PointerEventData* event) { return event->id == 0 || event->id == -1; }
     // Whether this pointer counts at all.
     static bool MultitouchCheck(const PointerEventData* event);
+    // A place on the screen in a rect's own units: where to put what follows the finger. Clamped, it stays
+    // inside the rect. False when the rect is seen from its side.
+    static bool PointerToCanvasPosition(Vector2 screenPosition, const RectTransform* parent,
+                                        Vector2& localPosition, bool clampToParent);
+    // The same in the default canvas; without one, the place on the screen itself.
+    static Vector2 PointerToCanvasPosition(Vector2 screenPosition, bool clampToParent);
 
     void OnDisable() override;
     void OnPointerEnter(PointerEventData* event) override;

@@ -1,4 +1,5 @@
 #include "ui/elements/interactable_element_binder.h"
+#include <boost/describe/enum_from_string.hpp>
 #include "engine/log.h"
 #include "engine/register.h"
 
@@ -26,6 +27,16 @@ void InteractableElementBinder::CheckContent() {
     for (int i = 0; i < InteractableElement::inputEvents; ++i)
         if (BindingOf(InputEvent(i)).IsBound() && !IsInputEventInEventsMask(InputEvent(i)))
             LogWarning(BindingOf(InputEvent(i)).BindingName, " is bound, but not in displayedEventsMask");
+    InputEvent event;
+    for (const auto& [name, unused] : parameters)
+        if (!boost::describe::enum_from_string(name.c_str(), event))
+            LogError("InteractableElementBinder has parameters for ", name, ", which is no event");
+}
+
+void InteractableElementBinder::CheckMembers(const ClassType& type) {
+    BindingBase::CheckMembers(type);
+    for (auto& [event, list] : parameters)
+        for (CommandParameter& parameter : list) CheckMember(parameter.parameterBinding, type);
 }
 
 void InteractableElementBinder::CallBinder(InputEvent event, PointerEventData* eventData) {
@@ -45,7 +56,7 @@ Value InteractableElementBinder::GetParameterValue(const CommandParameter& param
                                                    PointerEventData* eventData) {
     switch (parameter.parameterType) {
         case ParameterTypeEnum::Static: return parameter.staticParameter;
-        case ParameterTypeEnum::Binding: return GetValue(parameter.parameterBinding);
+        case ParameterTypeEnum::Binding: return GetValue(parameter.parameterBinding.MemberName);
         case ParameterTypeEnum::Context: return Context() ? Context()->DataInstance() : Value();
         case ParameterTypeEnum::EventData: return eventData;
     }

@@ -9,7 +9,7 @@
 struct CommandParameter {
     ParameterTypeEnum parameterType = ParameterTypeEnum::Static;
     std::string staticParameter;
-    std::string parameterBinding;  // the member of the model to read
+    BindingInfo parameterBinding{"Parameter"};  // the member of the model to read
 
     BOOST_DESCRIBE_CLASS(CommandParameter, (), (parameterType, staticParameter, parameterBinding), (), ())
 };
@@ -40,6 +40,9 @@ public:
 
     void Init() override;
     void CheckContent() override;
+
+protected:
+    void CheckMembers(const ClassType& type) override;
 
 private:
     static BindingInfo Command(const char* event) { return BindingInfo(event, BindingFilter::Commands); }

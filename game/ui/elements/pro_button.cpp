@@ -37,6 +37,12 @@ void ProButton::Awake() {
     _proper = _default;
 }
 
+void ProButton::CheckContent() {
+    const InactiveClickFTSettings& settings = inactiveClickFTSettings;
+    if (settings.workMode == InactiveClickWorkMode::CustomText)
+        LocalizationService::Instance()->CheckText(settings.customTextLocFile, settings.customTextLocKey);
+}
+
 void ProButton::OnEnable() {
     Selectable::OnEnable();
     _isPressed = false;

@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 #include "core/sound_id.h"
+#include "engine/checked_content.h"
 #include "engine/routine.h"
 #include "engine/value.h"
 #include "ui/elements/selectable.h"
@@ -24,7 +25,7 @@ struct InactiveClickFTSettings {
 
 // The button of every screen. It answers the finger with growth and sound; what it does is up to the
 // InteractableElementBinder beside it, or to code that listens to its element's pointerClick.
-class ProButton : public VIDaz::Selectable {
+class ProButton : public VIDaz::Selectable, public ICheckedContent {
 public:
     bool useGenericAnimations = true;  // off: nothing below moves
     bool useGenericClick = false;      // grows while it is pressed
@@ -55,6 +56,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     void LateUpdate() override;
+    void CheckContent() override;
 
 private:
     // The button's scale and colour are written late in the frame, after whatever else moves them.

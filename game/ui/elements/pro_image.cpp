@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "engine/register.h"
 #include "engine/ui/rect_transform.h"
+#include "ui/framework/ui_global.h"
 
 void ProImage::Awake() {
     if (dynamicColored) SetDynamicMaterial();
@@ -20,7 +21,8 @@ void ProImage::SetTexture(const Texture* texture) {
 
 void ProImage::SetDynamicMaterial() {
     std::unique_ptr<Material> own = material ? material->Copy() : std::make_unique<Material>();
-    if (!material) own->shader = useClippingRect ? "Tamso/GUI/ColoredWithClipingRect" : "Tamso/GUI/Colored";
+    if (!material)
+        own->shader = useClippingRect ? UIGlobal::DefaultUIClippingRectShader : UIGlobal::DefaultUIShader;
     _ownMaterial = std::move(own);
     material = _ownMaterial.get();
     dynamicColored = true;
@@ -31,13 +33,17 @@ Color ProImage::DynamicColor() const {
 }
 
 void ProImage::SetDynamicColor(Color color) {
-    if (!dynamicColored) return SetColor(color);
+    if (!dynamicColored && ++_colorCalls < minCallsForDynamicColor) return SetColor(color);
     if (!_ownMaterial) SetDynamicMaterial();
     _ownMaterial->SetColor(materialColorPropertyName, color);
 }
 
+void ProImage::Draw(Batch& batch) {
+    if (!blockRendering) Image::Draw(batch);
+}
+
 bool ProImage::HasChanged(const View& view) {
-    Look look{isEmptyImage, forceMesh, secondaryUvMode};
+    Look look{isEmptyImage, meshMode, forceMesh, secondaryUvMode};
     bool isNew = look != _look;
     _look = look;
     return Image::HasChanged(view) || isNew;
@@ -45,8 +51,11 @@ bool ProImage::HasChanged(const View& view) {
 
 void ProImage::Populate(Quads& quads, Color color, const View& view) {
     if (isEmptyImage) return;
-    if (forceMesh)
-        forceMesh->AddTo(quads, Shown() ? Shown()->texture : nullptr, GetRectTransform()->GetRect(), color);
+    const Sprite* shown = Shown();
+    if (meshMode == MeshMode::ForceMesh && forceMesh)
+        forceMesh->AddTo(quads, shown ? shown->texture : nullptr, GetRectTransform()->GetRect(), color);
+    else if (meshMode == MeshMode::FromSprite && shown)
+        Mesh::From(*shown).AddTo(quads, shown->texture, GetRectTransform()->GetRect(), color);
     else
         Image::Populate(quads, color, view);
     if (secondaryUvMode == SecondaryUvMode::None || quads.vertices.empty()) return;

@@ -1,4 +1,5 @@
 #pragma once
+#include <climits>
 #include <memory>
 #include <string>
 #include "engine/draw/mesh.h"
@@ -10,6 +11,11 @@ class Texture;
 // all while it still takes pointers.
 class ProImage : public Image {
 public:
+    enum class MeshMode {
+        Default,     // as any image
+        FromSprite,  // the picture's own outline, stretched: borders and filling don't count
+        ForceMesh,   // `forceMesh`
+    };
     // The second place that shaders get with each corner, for shades over the whole image.
     enum class SecondaryUvMode {
         None,
@@ -18,7 +24,9 @@ public:
     };
 
     bool isEmptyImage = false;
-    Ref<Mesh> forceMesh;  // this shape instead of the picture's, stretched over the rect
+    bool blockRendering = false;  // costs nothing, and isn't seen
+    MeshMode meshMode = MeshMode::Default;
+    Ref<Mesh> forceMesh;
     SecondaryUvMode secondaryUvMode = SecondaryUvMode::None;
 
     // Setting one of the two ends the other.
@@ -33,11 +41,13 @@ public:
     bool useClippingRect = false;  // its material can cut it off at a rectangle of the screen
     std::string materialColorPropertyName = "_Color";
     void SetDynamicMaterial();
+    static inline int minCallsForDynamicColor = INT_MAX;  // one coloured so often becomes dynamic by itself
     // The second colour if there is one, else the first.
     Color DynamicColor() const;
     void SetDynamicColor(Color color);
 
     void Awake() override;
+    void Draw(Batch& batch) override;
 
 protected:
     void Populate(Quads& quads, Color color, const View& view) override;
@@ -46,16 +56,20 @@ protected:
 private:
     const Texture* _texture = nullptr;
     std::unique_ptr<Material> _ownMaterial;
+    int _colorCalls = 0;
     struct Look {
         bool isEmpty = false;
+        MeshMode meshMode = MeshMode::Default;
         const Mesh* mesh = nullptr;
         SecondaryUvMode secondaryUvMode = SecondaryUvMode::None;
         bool operator==(const Look&) const = default;
     } _look;
 
+    BOOST_DESCRIBE_NESTED_ENUM(MeshMode, Default, FromSprite, ForceMesh)
     BOOST_DESCRIBE_NESTED_ENUM(SecondaryUvMode, None, ZeroOnMiddle, ZeroOnLeftBot)
     BOOST_DESCRIBE_CLASS(ProImage, (Image),
-                         (isEmptyImage, forceMesh, secondaryUvMode, dynamicColored, useClippingRect,
-                          materialColorPropertyName, GetSprite, SetSprite, DynamicColor, SetDynamicColor),
+                         (isEmptyImage, blockRendering, meshMode, forceMesh, secondaryUvMode, dynamicColored,
+                          useClippingRect, materialColorPropertyName, GetSprite, SetSprite, DynamicColor,
+                          SetDynamicColor),
                          (), ())
 };

@@ -59,6 +59,10 @@ void Selectable::OnEnable() {
 
 void Selectable::OnDisable() {
     std::erase(selectables, this);
+    InstantClearState();
+}
+
+void Selectable::InstantClearState() {
     _isPointerInside = _isPointerDown = _hasSelection = false;
     ShowLook({{1, 1, 1, 1}, nullptr, &animationTriggers.normal}, true);
 }

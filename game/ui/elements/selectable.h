@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/motion/animated_member.h"
 #include "engine/ui/selectable.h"
 
 class InteractableElement;
@@ -22,6 +23,7 @@ BOOST_DESCRIBE_ENUM(Navigation::Mode, None, Horizontal, Vertical, Automatic, Exp
 // forbids interaction makes it look disabled, but its element still tells of clicks.
 class Selectable : public Behaviour,
                    public ICanvasGroupListener,
+                   public IAnimated,
                    public ISelectHandler,
                    public IDeselectHandler,
                    public IMoveHandler {
@@ -29,7 +31,7 @@ public:
     enum class Transition { None, ColorTint, SpriteSwap, Animation };
     enum class SelectionState { Normal, Highlighted, Pressed, Disabled };
 
-    // After changing one of these at run time, call OnSetProperty.
+    // After changing one of these at run time, call OnSetProperty. Clips do so by themselves.
     Navigation navigation;
     Transition transition = Transition::ColorTint;
     StateColors colors;
@@ -46,6 +48,7 @@ public:
 
     SelectionState CurrentSelectionState() const { return _currentSelectionState; }  // never Disabled
     virtual void DoStateTransition(SelectionState state, bool instant);
+    virtual void InstantClearState();  // forgets pointer and selection, and looks as if nothing were
 
     // The nearest one that lies in a direction of the world.
     Selectable* FindSelectable(Vector2 direction) const;
@@ -56,6 +59,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnCanvasGroupChanged() override { OnSetProperty(); }
+    void OnAnimated() override { OnSetProperty(); }
     void OnSelect(EventData* event) override;
     void OnDeselect(EventData* event) override;
     void OnMove(MoveEventData* event) override;

@@ -10,6 +10,10 @@ struct UIGlobal {
     static constexpr float MinDragDistance = 10.0f;  // canvas units after which it is a drag
     static constexpr const char* InactiveButtonClickDefaultTextLocKey = "FT_GENERIC_INACTIVE_CLICK";
 
+    // The shaders of images with a colour in their material; the second also cuts off at a rectangle.
+    static constexpr const char* DefaultUIShader = "Tamso/GUI/Colored";
+    static constexpr const char* DefaultUIClippingRectShader = "Tamso/GUI/ColoredWithClipingRect";
+
     static inline bool ignoreAnyInteraction = false;
     static inline bool isMultiTouchEnabled = false;  // off: only the first finger counts
 

@@ -63,6 +63,9 @@ void UITivaneMenuGroup::SetVisible(bool visible) {
 }
 
 void UITivaneMenuGroup::OnInit() {
+    UICanvasController* controller = Parent()->CanvasController();
+    if (!controller || !controller->CanvasCamera())
+        return LogError("A swipe menu needs a canvas with a camera of its own: ", object->Path());
     Canvas::LayOutNow();
     PlacePages();
     for (UIMenu* menu : FindAllInChildren<UIMenu>()) _menus.push_back(menu);
@@ -77,7 +80,6 @@ void UITivaneMenuGroup::OnInit() {
     _currentMenu = _menus[std::min(startPage, _menus.size() - 1)];
     HideAllButCurrent();
 
-    UICanvasController* controller = Parent()->CanvasController();
     _canvas = controller->Canvas();
     _camera = controller->CanvasCamera()->object;
     RTransform()->onResized.Add(this, &UITivaneMenuGroup::PlacePages);

@@ -8,14 +8,21 @@
 #include "ui/framework/loading_screen.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/localization_service.h"
+#include "ui/widgets/color_grading.h"
+#include "ui/widgets/scene_dissolve.h"
 
 namespace {
 constexpr float waitTime = 2;  // seconds that the throbber and the loading screen stay
-}
+constexpr float fadeTime = 1;
+}  // namespace
 
 void Gallery::Awake() {
     ObservableBehaviour::Awake();
     for (int i = 0; i < 15; ++i) AddPlayer();
+}
+
+void Gallery::SetCoins(int coins) {
+    if (Set(_coins, coins, "Coins")) NotifyProperty("IsRich", IsRich());
 }
 
 void Gallery::AddPlayer() {
@@ -63,6 +70,9 @@ void Gallery::Wait() {
 void Gallery::Load() {
     LoadingScreen::Show(0.1f, [this] { CallAfter(this, waitTime, [] { LoadingScreen::Hide(0.1f); }); });
 }
+
+void Gallery::Grade() { _grading->SetLutVisibility(_grading->IsEnabled() ? 0 : 1, fadeTime); }
+void Gallery::Dissolve() { _dissolve->Dissolve(0, 1, fadeTime, true); }
 
 void GalleryOffer::OnUpdateView() { _price->SetText("<sprite=0> " + std::to_string(DataModel()->price)); }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include "ui/binding/observable_behaviour.h"
 #include "ui/binding/observable_collection.h"
@@ -7,6 +8,8 @@
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 
+class FastLUTPostprocess;
+class SceneDissolvePostprocess;
 class Text;
 
 // Every kind of screen and control in one scene, to look at and to try: ./run --scene Gallery
@@ -30,13 +33,18 @@ public:
     void ShowText();
     void Wait();
     void Load();
+    void Grade();  // other colours fade in; the next time they go
+    void Dissolve();
     void AddPlayer();
     void SortPlayers();
     void ChooseLanguage(std::string abbreviation);
 
     ObservableCollection<std::shared_ptr<GalleryPlayer>> Players;
     int Coins() const { return _coins; }
-    void SetCoins(int coins) { Set(_coins, coins, "Coins"); }
+    void SetCoins(int coins);
+    bool IsRich() const { return _coins >= 1300; }
+    int News() const { return _news; }
+    void ReadNews() { Set(_news, std::max(_news - 1, 0), "News"); }
     float Volume() const { return _volume; }
     void SetVolume(float volume) { Set(_volume, volume, "Volume"); }
     bool Music() const { return _music; }
@@ -48,16 +56,19 @@ public:
     void Awake() override;
 
 private:
-    int _coins = 1200;
+    int _coins = 1200, _news = 3;
     float _volume = 0.6f;
     bool _music = true;
     std::string _playerName = "Felisko";
+    Ref<FastLUTPostprocess> _grading;
+    Ref<SceneDissolvePostprocess> _dissolve;
 
     BOOST_DESCRIBE_CLASS(Gallery, (ObservableBehaviour),
                          (OpenPage, OpenOffer, OpenMap, OpenMission, ShowTip, HideTip, ShowText, Wait, Load,
-                          AddPlayer, SortPlayers, ChooseLanguage, Players, Coins, SetCoins, Volume, SetVolume,
-                          Music, SetMusic, PlayerName, SetPlayerName, Earn),
-                         (), ())
+                          Grade, Dissolve, AddPlayer, SortPlayers, ChooseLanguage, Players, Coins, SetCoins,
+                          IsRich, News, ReadNews, Volume, SetVolume, Music, SetMusic, PlayerName,
+                          SetPlayerName, Earn),
+                         (), (_grading, _dissolve))
 };
 
 template <int index>

@@ -49,6 +49,11 @@ const LocalizationService::Table& LocalizationService::GetFile(std::string_view 
     return at == _stringsByFile.end() ? none : at->second;
 }
 
+void LocalizationService::CheckText(std::string_view group, std::string_view key) const {
+    const Table& file = GetFile(group);
+    if (file.find(key) == file.end()) LogError("there is no text ", key, " in ", group);
+}
+
 void LocalizationService::OnEnable() {
     std::string saved = CurrentLanguage();
     LanguageInfo language = DefaultLanguage;

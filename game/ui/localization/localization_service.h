@@ -39,7 +39,8 @@ public:
                             std::string_view fallback = "") const;
 
     // These tables live until the language changes.
-    const Table& GetFile(std::string_view group) const;  // empty when there is no such group
+    const Table& GetFile(std::string_view group) const;                  // empty when there is no such group
+    void CheckText(std::string_view group, std::string_view key) const;  // logs an error when it is missing
     const Table& Strings() const { return _strings; }
     const std::unordered_map<std::string, Table, TextHash, std::equal_to<>>& StringsByFile() const {
         return _stringsByFile;

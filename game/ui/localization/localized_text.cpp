@@ -30,8 +30,7 @@ std::string LocalizedTextMeshProUI::TextFor(const LocalizationService& service,
 
 void LocalizedText::CheckContent() {
     LocalizationService* service = LocalizationService::Instance();
-    if (service && !Key.empty() && !service->GetFile(File).contains(Key))
-        LogError("there is no text ", Key, " in ", File);
+    if (service && !Key.empty()) service->CheckText(File, Key);
 }
 
 REGISTER(LocalizedText);

@@ -15,8 +15,7 @@ void LocalizeFormatString::OnLocalization(LocalizationService* service) {
 }
 
 void LocalizeFormatString::CheckContent() {
-    LocalizationService* service = LocalizationService::Instance();
-    if (service && !service->GetFile(File).contains(Key)) LogError("there is no text ", Key, " in ", File);
+    if (LocalizationService* service = LocalizationService::Instance()) service->CheckText(File, Key);
     if (!Get<TextBinder>()) LogError("there is no TextBinder beside it");
 }
 
