@@ -111,7 +111,6 @@ void App::Frame(double seconds) {
     Drawing::DrawFrame();
     Routines::ResumeEndOfFrame();
     World::DestroyPending();
-    Audio::Update();
 }
 
 void App::Run() {
@@ -136,7 +135,10 @@ void App::Stop() {
     if (!IsHeadless()) Window::Close();
 }
 
-void App::SetPaused(bool paused) { World::TellPause(paused); }
+void App::SetPaused(bool paused) {
+    Audio::SetPaused(paused);  // the device would play on without frames
+    World::TellPause(paused);
+}
 
 void App::SetFocused(bool focused) {
     if (!focused) Input::CancelTouches();
