@@ -1,7 +1,10 @@
 #include "engine/ref.h"
+#include <algorithm>
 #include <vector>
 
 namespace {
+constexpr size_t firstSlots = 1 << 14;
+
 // Slot 0 stands for "none": its generation never equals the 0 that an empty Ref carries.
 std::vector<uint32_t>& Generations() {
     static auto* all = new std::vector<uint32_t>{~0u};
@@ -19,7 +22,8 @@ Referable::Referable() {
     auto& all = Generations();
     auto& free = FreeSlots();
     if (free.empty()) {
-        free.reserve(all.size() + 1);  // returning a slot never allocates
+        if (all.size() == all.capacity()) all.reserve(std::max<size_t>(2 * all.size(), firstSlots));
+        free.reserve(all.capacity());  // returning a slot never allocates
         _slot = uint32_t(all.size());
         all.push_back(1);
         ref_detail::generations = all.data();

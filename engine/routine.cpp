@@ -57,6 +57,7 @@ private:
 Queue frameQueue, fixedQueue, endOfFrameQueue;
 
 constexpr size_t blockStep = 64, blockSizes = 32;  // coroutine frames up to 2 KiB are kept for reuse
+constexpr size_t blocksAtOnce = 64;
 struct FreeBlock {
     FreeBlock* next;
 };
@@ -72,7 +73,11 @@ void* Promise::operator new(size_t size) {
         freeBlocks[index] = block->next;
         return block;
     }
-    return ::operator new(index* blockStep);
+    // Where one is missing more will be.
+    char* blocks = static_cast<char*>(::operator new(index* blockStep* blocksAtOnce));
+    for (size_t i = 1; i < blocksAtOnce; ++i)
+        freeBlocks[index] = new (blocks + i * index * blockStep) FreeBlock{freeBlocks[index]};
+    return blocks;
 }
 
 void Promise::operator delete(void* memory, size_t size) {

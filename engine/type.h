@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string_view>
+#include <vector>
 
 class Object;
 class Behaviour;
@@ -19,6 +20,7 @@ const Type* FindType(std::string_view name);
 const Type* TypeOfObject(const Referable& object);     // its own class, not that of the pointer
 bool DerivesFrom(const Type& type, const Type& base);  // or is the same class
 std::string_view NameOf(const Type& type);
+std::vector<const Type*> TypesDerivedFrom(const Type& base);  // without itself, in order of their names
 
 // A new object of a class that is only known at run time: a skill, a data model. None when it is no T.
 template <class T>

@@ -43,6 +43,10 @@ int main(int count, char** arguments) {
         std::fputs(Options::Usage().c_str(), stderr);
         return 2;
     }
+    if (options.help) {
+        std::fputs(Options::Usage().c_str(), stdout);
+        return 0;
+    }
     try {
         App::Start(options.app);
     } catch (const std::exception& error) {

@@ -22,7 +22,8 @@ std::string Options::Usage() {
            "  --scene    starts with another scene\n"
            "  --arena    plays there: arena_1 to arena_5\n"
            "  --screenshot, --after  saves a picture of the window (PNG) after 2 or that many seconds, and "
-           "quits\n";
+           "quits\n"
+           "  --help     says this\n";
 }
 
 bool Options::Parse(int count, char** arguments, Options& options) {
@@ -30,6 +31,10 @@ bool Options::Parse(int count, char** arguments, Options& options) {
     options.app.cacheFolder = DesktopFolder("XDG_CACHE_HOME", "/.cache");
     for (int i = 1; i < count; i += 2) {
         std::string name = arguments[i];
+        if (name == "--help" || name == "-h") {
+            options.help = true;
+            return true;
+        }
         if (i + 1 == count) return false;
         std::string value = arguments[i + 1];
         if (name == "--data") {

@@ -7,9 +7,10 @@ struct Options {
     App::Options app;
     std::string scene = "GameplayPVP";
     std::string arena = "arena_1";
+    bool help = false;
     std::string screenshot;  // saved after some seconds, and then the program ends
     float screenshotAfter = 2;
 
     static std::string Usage();
-    static bool Parse(int count, char** arguments, Options& options);  // false: show the usage
+    static bool Parse(int count, char** arguments, Options& options);  // false: wrong use
 };

@@ -80,6 +80,12 @@ std::string_view NameOf(const Type& type) { return type.name; }
 bool DerivesFrom(const Type& type, const Type& base) {
     return &type == &base || (type.kind == Type::Class && static_cast<const ClassType&>(type).Is(base));
 }
+std::vector<const Type*> TypesDerivedFrom(const Type& base) {
+    std::vector<const Type*> derived;
+    for (auto [name, type] : ClassesByName())
+        if (type != &base && type->Is(base)) derived.push_back(type);
+    return derived;
+}
 
 std::unique_ptr<Referable> type_detail::Create(const Type& type) {
     if (type.kind != Type::Class || !type.create) return nullptr;

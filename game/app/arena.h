@@ -5,6 +5,12 @@
 #include "app/arena_data.h"
 #include "app/object_type.h"
 
+// A chance for one kind of object.
+struct RandomizerWeight {
+    ObjectType BoardElement = ObjectType::Empty;
+    double Weight = 0;  // 0 to 1
+};
+
 // A chance for one of several kinds of object.
 struct RandomizerWeightExtended {
     std::vector<ObjectType> BoardElements;

@@ -8,7 +8,8 @@ namespace {
 // The art folder of each kind. "" has no sprite.
 std::string_view Folder(SpriteType type) {
     switch (type) {
-        case SpriteType::Avatar: return "avatar/";
+        case SpriteType::Avatar:
+        case SpriteType::Character: return "avatar/";  // the characters are those that one can play as
         case SpriteType::Ball: return "ball/";
         case SpriteType::CurrencyPack: return "currency_pack/";
         case SpriteType::Chest: return "chest/";
@@ -17,7 +18,6 @@ std::string_view Folder(SpriteType type) {
         case SpriteType::SkillIcon: return "skill_icon/";
         case SpriteType::ArenaIcon: return "arena_icon/";
         case SpriteType::BallNonAtlassed: return "ball_loose/";
-        case SpriteType::Character: return "character/";
         case SpriteType::Other: break;
     }
     return "";

@@ -10,7 +10,7 @@ void FixedUpdateEngine::Run(Behaviour* caller, Steps steps) {
     _queue.Enqueue({caller, std::move(steps)});
 }
 
-void FixedUpdateEngine::RemoveAllRoutines(Behaviour* caller) {
+void FixedUpdateEngine::RemoveAllRutines(Behaviour* caller) {
     _queue.Remove([&](const Sequence& sequence) { return sequence.caller == caller; });
 }
 

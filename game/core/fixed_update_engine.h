@@ -10,7 +10,7 @@ public:
     using Steps = std::function<bool()>;  // does the next step and tells whether more follow
 
     static void Run(Behaviour* caller, Steps steps);  // ends with its caller
-    static void RemoveAllRoutines(Behaviour* caller);
+    static void RemoveAllRutines(Behaviour* caller);
 
     void FixedUpdate() override;
 

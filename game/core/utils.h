@@ -10,6 +10,7 @@
 #include "engine/math/vector.h"
 #include "engine/random.h"
 #include "engine/routine.h"
+#include "engine/type.h"
 
 namespace Utils {
 Routine CallAfter(std::function<void()> method, float time);  // seconds of game time
@@ -24,6 +25,12 @@ std::string GetHashString(std::string_view bytes);  // capital hexadecimal digit
 
 std::string GetFirstWord(std::string_view text);
 std::string Bold(std::string_view text);
+
+// Every registered class that derives from T, but not T itself.
+template <class T>
+std::vector<const Type*> FindAllDerivedTypes() {
+    return TypesDerivedFrom(TypeOf<T>());
+}
 
 // The same order on every device whose generator stands at the same place.
 template <class T>

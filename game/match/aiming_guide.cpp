@@ -22,6 +22,7 @@ void AimingGuide::Initialize(float radius, float lengthAfterBreak, GameplayContr
         _maxBreakCount = initData->GameConfigs.MaxBreakCount;
     }
     _fixedLengthAfterBreak = lengthAfterBreak;
+    _guideDisplayer->Initialise();
     LayerMask breakMask = 0;
     for (const std::string& layer : _guideBreakLayers) breakMask |= MaskOf({layer});
     _guideRayCaster = std::make_unique<GuideRayCaster>(radius * ballRadius, _maxBreakCount, breakMask,
@@ -44,3 +45,4 @@ void AimingGuide::UpdateGuideline() {
 }
 
 REGISTER(AimingGuide);
+REGISTER(Arrow);

@@ -21,8 +21,14 @@ struct GuideRay {
 class IGuideDisplayer {
 public:
     virtual ~IGuideDisplayer() = default;
+    virtual void Initialise() = 0;  // the guide has new lengths
     virtual void DisplayDotGuide(const std::vector<GuideRay>& rays) = 0;
     virtual void HideDotGuide() = 0;
+};
+
+// Marks the launcher's arrow.
+class Arrow : public Behaviour {
+    BOOST_DESCRIBE_CLASS(Arrow, (Behaviour), (), (), ())
 };
 
 // Shows where the next volley will go, and how it will bounce.
@@ -42,6 +48,7 @@ public:
     void SetIsHidden(bool hidden);
     void UpdateGuideline();
 
+    IGuideDisplayer* GuideDisplayer() const { return _guideDisplayer; }
     float Length() const { return _length; }
     float GoldenAimLength() const { return _goldenAimLength; }
     int MaxBreakCount() const { return _maxBreakCount; }

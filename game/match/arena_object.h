@@ -41,6 +41,10 @@ public:
     void SetController(GameplayController* controller);
     int ArenaObjectID() const { return _arenaObjectID; }  // new with every placing
     bool IsDestroyed() const { return _destroyed; }
+    template <class T, class Action>
+    void As(Action action) {  // only if it is one
+        if (T* as = dynamic_cast<T*>(this)) action(as);
+    }
     Collider* Collider2D();
 
     void DestroySelf();

@@ -25,6 +25,8 @@ bool WearsABallOut(const Object* object) {
 void Ball::Awake() {
     _currentPosition = Vector2d(object->Position());
     if (!_spriteRenderer) _spriteRenderer = FindInChildren<SpriteRenderer>(true);
+    ability = FindInChildren<BallAbility>(true);
+    abilityType = ability ? ability->type : BallAbilityType::none;
 }
 
 void Ball::OnPause(bool paused) {
@@ -105,6 +107,11 @@ void Ball::DestroyBall(bool) {
     if (_isBeingDestroyed) return;
     SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_destroyed);
     Vanish();
+}
+
+Routine Ball::DestoyBallDelay(float seconds) {
+    co_await Seconds{seconds};
+    DestroyBall(false);
 }
 
 // The object lives on to the end of the frame, but the flight ends here: a slow frame has several steps.

@@ -4,6 +4,7 @@
 #include "engine/describe.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/curve.h"
+#include "match/ball_abilities.h"
 #include "match/ball_physics.h"
 
 class ArenaObject;
@@ -16,6 +17,9 @@ class Ball : public Behaviour {
 public:
     Ref<PlayerController> player;
     int Life = 5;  // bricks and walls it can hit
+    Color WaitColor{1, 1, 0, 1};
+    BallAbilityType abilityType = BallAbilityType::none;  // of the ability found in it
+    Ref<BallAbility> ability;
 
     void Awake() override;
     void LateUpdate() override;
@@ -24,6 +28,7 @@ public:
     void Shoot(Vector3 direction, int launchNumber = 0);  // balls step in the order of their launch
     void SetNextDirection(Vector3 direction);             // by a hit handler: where it goes from here
     void DestroyBall(bool withParticle);
+    Routine DestoyBallDelay(float seconds);
     void Vanish();  // the same without a sound
     bool IsBeingDestroyed() const { return _isBeingDestroyed; }
 
@@ -37,6 +42,7 @@ public:
     void LoadTrail(const std::string& trailId);
     void StartPulsation();
     void EndPulsation();
+    void ChangeColorToWait() { _spriteRenderer->SetColor(WaitColor); }
 
 private:
     static constexpr float radius = 0.2f;  // per unit of size
@@ -64,6 +70,6 @@ private:
     void CountHit(const Collider* collider);
     void OnAnyDestroyed(ArenaObject* destroyed);
 
-    BOOST_DESCRIBE_CLASS(Ball, (Behaviour), (player, Life), (),
+    BOOST_DESCRIBE_CLASS(Ball, (Behaviour), (player, Life, WaitColor), (),
                          (_velocity, _baseSpriteScale, _size, _spriteRenderer, _trail, _pulsationCurve))
 };

@@ -65,11 +65,15 @@ void BounceBonus::OnCreated() {
 void BounceBonus::OnHitByBall(Ball* ball) {
     ArenaObject::OnHitByBall(ball);
     Controller()->AddToDestroyedList(this);
+    SetRandomBallDirection(ball);
+    SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_hit_randomizer);
+}
+
+void BounceBonus::SetRandomBallDirection(Ball* ball) {
     int angle = Controller()->Random().Next(-mostBounceAngle, mostBounceAngle);
     double cosine = CosDegrees(angle), sine = SinDegrees(angle);
     Vector2d up(object->Up());
     ball->SetNextDirection(Vector3(Vector2d(up.x * cosine - up.y * sine, up.x * sine + up.y * cosine)));
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_hit_randomizer);
 }
 
 void LineBonus::OnHitByBall(Ball* ball) {

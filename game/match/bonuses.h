@@ -61,6 +61,7 @@ public:
     bool IsOnlyHitFromOutside() const override { return true; }
     void OnCreated() override;
     void OnHitByBall(Ball* ball) override;
+    void SetRandomBallDirection(Ball* ball);
 
     BOOST_DESCRIBE_CLASS(BounceBonus, (ArenaObject), (), (), ())
 };

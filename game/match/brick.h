@@ -47,7 +47,16 @@ public:
     void Freeze(int turns);
     void Unfreeze();
     void AnimateDamageColorEffect();
+
+    // Bricks look the same with all of these. The areas in front of the edges raise the alert.
     void ShowAlert() {}
+    void HideAlert() {}
+    void ShowBorder() {}
+    void HideBorder() {}
+    void UpdateBorder() {}
+    void SetNormalLife() {}
+    void SetDoubleLife() {}
+    void CheckIsLastOfBricks() {}
 
 protected:
     virtual void SetColorBasedOnLife(std::optional<int> life);

@@ -9,6 +9,13 @@ void DotGuideDisplayer::Awake() {
     if (!_aimingGuide) LogError("AimingGuide component is required but it is missing");
 }
 
+// Room for the longest line, so that aiming needs no memory.
+void DotGuideDisplayer::Initialise() {
+    float longest =
+        _aimingGuide->Length() + _aimingGuide->FixedLengthAfterBreak() + _aimingGuide->GoldenAimLength();
+    _dots.reserve(size_t(longest / _gapBetweenDots) + size_t(_aimingGuide->MaxBreakCount()) + 2);
+}
+
 void DotGuideDisplayer::DisplayDotGuide(const std::vector<GuideRay>& rays) {
     _dots.clear();
     float normal = _aimingGuide->FixedLengthAfterBreak(), golden = _aimingGuide->GoldenAimLength();

@@ -14,6 +14,7 @@ public:
     };
 
     void Awake() override;
+    void Initialise() override;
     void DisplayDotGuide(const std::vector<GuideRay>& rays) override;
     void HideDotGuide() override { _dots.clear(); }
     const std::vector<Dot>& Dots() const { return _dots; }

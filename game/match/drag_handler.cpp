@@ -25,12 +25,18 @@ constexpr int aimFrames = 15;              // in which the aim turns to a forced
 // The bot's finger.
 constexpr float easedShare = 0.3f, secondEasedShare = 0.5f;  // of the way to the next recorded aim
 constexpr float hesitationChance = 0.02f;                    // at each recorded aim
-constexpr float lettingGoChance = 0.2f;                      // of a hesitation: it lifts the finger, and presses again
-constexpr int returnFrames = 20;                             // from there to where it was
+constexpr float lettingGoChance = 0.2f;  // of a hesitation: it lifts the finger, and presses again
+constexpr float swing = 30;              // degrees about the target, of a drag without a model
+constexpr int returnFrames = 20;         // from there to where it was
+
+float Towards(float value, float goal, float mostStep) {
+    return value + std::clamp(goal - value, -mostStep, mostStep);
+}
 }  // namespace
 
 bool DragHandler::InputEnabled = true;
 std::vector<SimplerPackOfMoves> DragHandler::FakeMoves;
+std::function<Routine(std::string, std::string)> DragHandler::recorderPost;
 
 void DragHandler::Awake() {
     if (!_player) _player = FindInParents<PlayerController>();
@@ -73,9 +79,11 @@ void DragHandler::HandleInput() {
     if (Input::IsButtonUp()) {
         SetIsDragging(false);
         SetIsInTargetZone(false);
-        _startTouchPoint = {};
     }
-    if (!_isDragging) return;
+    if (!_isDragging) {
+        _startTouchPoint = _currentTouchPoint = {};
+        return;
+    }
     _currentTouchPoint = finger;
     SetIsInTargetZone(IsInTargetingZone());
     SetAngle(DraggedAngle());
@@ -97,12 +105,22 @@ void DragHandler::SetAngle(float angle) {
     if (_angle == angle) return;
     _angle = angle;
     onAngleChange(angle);
+    SendNetworkInput();
 }
 
 void DragHandler::SetIsInTargetZone(bool inZone) {
     if (_isInTargetZone == inZone) return;
     _isInTargetZone = inZone;
     onTargetZoneChange(inZone);
+    SendNetworkInput();
+}
+
+void DragHandler::SendNetworkInput() {
+    if (_player->IsLocal()) _moves.push_back({_angle, GetDistance(), _isInTargetZone, _isDragging});
+}
+
+Routine DragHandler::SendWWW(std::string text) {
+    if (recorderPost) co_await recorderPost("recorder.php", std::move(text));
 }
 
 void DragHandler::SetIsDragging(bool dragging) {
@@ -141,9 +159,10 @@ void DragHandler::Reset() {
     _distance = 0;
 }
 
-Vector2 DragHandler::AngleToVector(float angle, PlayerType side) {
-    double degrees = std::clamp(angle, -rotationLimit, rotationLimit);
-    Vector2 fromBottom(float(-SinDegrees(degrees)), float(CosDegrees(degrees)));
+float DragHandler::AngleToRotation(float angle) { return std::clamp(angle, -rotationLimit, rotationLimit); }
+
+Vector2 DragHandler::RotationToVector(float rotation, PlayerType side) {
+    Vector2 fromBottom(float(-SinDegrees(rotation)), float(CosDegrees(rotation)));
     return side == PlayerType::Bottom ? fromBottom : -fromBottom;
 }
 
@@ -187,7 +206,8 @@ Routine DragHandler::BetterRandomDrag(float target) {
         // The nearer the end, the more carefully it aims.
         int care = SharedRandom::Range(0, int(moves.size() - i));
         if (SharedRandom::Value() < hesitationChance) co_await Break();
-        for (auto [isEased, share] : {std::pair(care < 20, easedShare), std::pair(care <= 9, secondEasedShare)}) {
+        for (auto [isEased, share] :
+             {std::pair(care < 20, easedShare), std::pair(care <= 9, secondEasedShare)}) {
             if (!isEased) continue;
             SetAngle(Lerp(_angle, moves[i].a, share));
             _distance = Lerp(_distance, moves[i].d, share);
@@ -198,6 +218,26 @@ Routine DragHandler::BetterRandomDrag(float target) {
     }
     for (int i = 0; i < 3; ++i) co_await NextFrame{};
     SetAngle(target);
+    ShootAndLetGo(target);
+}
+
+// Swings about the target, in ever smaller turns.
+Routine DragHandler::RandomDrag(float target) {
+    _isRandomDragActive = true;
+    co_await Seconds{SharedRandom::Range(0.8f, 1.5f)};
+    SetIsDragging(true);
+    SetIsInTargetZone(true);
+    for (int i = SharedRandom::Range(1, 5); i > 0; --i) {
+        const float reach = swing * float(i - 1);
+        const float goal = std::clamp(target + SharedRandom::Range(-reach, reach), -90.0f, 90.0f);
+        while (std::fabs(_angle - goal) > 0.0001f) {
+            _distance = Towards(_distance, 10 * _safeZoneRadiusPx, _safeZoneRadiusPx / 5);
+            SetAngle(Towards(_angle, goal, SharedRandom::Value() * float(i)));
+            co_await NextFrame{};
+        }
+        co_await Seconds{SharedRandom::Range(0.0f, 0.2f * float(i))};
+    }
+    co_await Seconds{SharedRandom::Range(0.5f, 1.2f)};
     ShootAndLetGo(target);
 }
 
@@ -242,7 +282,8 @@ void DragHandler::LoadTextFileMoves() {
 }
 
 const SimplerPackOfMoves* DragHandler::GetBestNetworkMoveListFor(float angle) {
-    return Utils::ClosestTo(FakeMoves, [](const SimplerPackOfMoves& drag) { return drag.lastAngle; }, angle);
+    return Utils::ClosestTo(
+        FakeMoves, [](const SimplerPackOfMoves& drag) { return drag.lastAngle; }, angle);
 }
 
 REGISTER(DragHandler);

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+#include <string>
 #include <vector>
 #include "engine/behaviour.h"
 #include "engine/describe.h"
@@ -58,7 +60,11 @@ public:
     void StopDrag();
     void Reset();
 
-    static Vector2 AngleToVector(float angle, PlayerType side);
+    static float AngleToRotation(float angle);  // of the launcher
+    static Vector2 RotationToVector(float rotation, PlayerType side);
+    static Vector2 AngleToVector(float angle, PlayerType side) {
+        return RotationToVector(AngleToRotation(angle), side);
+    }
 
     Routine AimAndShoot(float angle);  // start it on a behaviour of your choice
     Routine BetterRandomDrag(float target);
@@ -68,6 +74,14 @@ public:
     static void LoadTextFileMoves();
     static const SimplerPackOfMoves* GetBestNetworkMoveListFor(float angle);
 
+    // The recorder keeps how the player of this device aims in this turn.
+    void StartRecording() { _moves.clear(); }
+    const std::vector<NetworkMove>& Recording() const { return _moves; }
+    void SendToServer() {}  // nobody collects recordings
+    Routine SendWWW(std::string text);
+    // Posts a text to a path below the recorder's address. Without it nothing is sent.
+    static std::function<Routine(std::string path, std::string text)> recorderPost;
+
 private:
     static std::vector<SimplerPackOfMoves> FakeMoves;
     Ref<PlayerController> _player;
@@ -75,10 +89,12 @@ private:
     float _safeZoneRadiusPx = 0, _safeZoneDistancePx = 0;
     float _angle = 0, _distance = 0, _currentAIAngle = 0;
     RoutineHandle _currentDragRutine;
+    std::vector<NetworkMove> _moves;
     bool _isLocked = false, _isDragging = false, _isInTargetZone = false, _isRandomDragActive = false;
     bool _aimAndShootActive = false, _overrideBySlider = false;
 
     void HandleInput();
+    void SendNetworkInput();
     bool IsInTargetingZone() const;
     float DraggedAngle() const;
     Routine Break();

@@ -28,6 +28,7 @@ constexpr float speechTime = 5;  // seconds that a player's message is shown
 }
 
 Event<PlayerController*, int, int> PlayerController::onAnyHealthValueChanged;
+Event<PlayerController*> PlayerController::onDamageBonus;
 
 PlayerController::PlayerController() = default;
 PlayerController::~PlayerController() = default;
@@ -139,6 +140,7 @@ void PlayerController::OnTurnStart(bool, std::optional<float> forcedShootAngle) 
     _hasShotLastTurn = false;
     _plusBonusCollected = 0;
     EnableShooting();
+    if (_isLocal) dragHandler->StartRecording();
 
     bool isPerson = _isLocal || NetworkGameController::IsOnline();
     if (forcedShootAngle && isPerson) shootHandler->ForcedShootAngle = forcedShootAngle;
@@ -184,9 +186,7 @@ void PlayerController::Reset() {
     PowerUpUsedCount = 0;
 }
 
-void PlayerController::RotateTexts() {
-    availableBallsText->object->SetLocalAngle(180);
-}
+void PlayerController::RotateTexts() { availableBallsText->object->SetLocalAngle(180); }
 
 void PlayerController::ReceiveMessage(const std::string& message) {
     Info->SetEmotikon(LocalizationService::Instance()->Get(message));

@@ -34,6 +34,7 @@ public:
     Event<PlayerController*, int> onRemoveBall;     // -1
     Event<PlayerController*, int> onHealthValueChanged;
     static Event<PlayerController*, int, int> onAnyHealthValueChanged;  // old, new
+    static Event<PlayerController*> onDamageBonus;                      // skills may raise it
     Event<PlayerController*, int, int> onBeforeScoreValueChange;        // old, new
     Event<PlayerController*, int> onDamageDoneChanged;
 

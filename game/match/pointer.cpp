@@ -43,6 +43,7 @@ void Pointer::MovePointerToPosition(Vector3 position) {
 }
 
 void Pointer::HideAimingGuide() { _aimingGuide->Hide(); }
+void Pointer::HandleNetworkInput(float rotation, bool) { object->SetLocalAngle(rotation); }
 
 void Pointer::OnTargetZoneChange(bool inZone) {
     _player->mainBall->Ball()->EndPulsation();
@@ -57,11 +58,11 @@ void Pointer::OnAngleChange(float angle) {
     _turn = StartRoutine(TurnTo(angle));
 }
 
-// A drag starts a new turn in every frame, from where the last one got: the launcher follows the finger with a
-// little weight.
+// A drag starts a new turn in every frame, from where the last one got: the launcher follows the finger with
+// a little weight.
 Routine Pointer::TurnTo(float angle) {
     const float from = object->LocalAngle();
-    const float to = std::clamp(angle, -DragHandler::rotationLimit, DragHandler::rotationLimit);
+    const float to = DragHandler::AngleToRotation(angle);
     for (float time = 0; time < _smoothingTime;) {
         time += Time::Delta();
         float share = time < _smoothingTime ? std::sin(time / _smoothingTime * pi / 2) : 1;
@@ -72,6 +73,5 @@ Routine Pointer::TurnTo(float angle) {
 }
 
 }  // namespace match
-
 
 REGISTER(match::Pointer);

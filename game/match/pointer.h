@@ -24,6 +24,7 @@ public:
     void MovePointerToBall(Ball* ball);  // the first ball to come back says where the next volley starts
     void MovePointerToPosition(Vector3 position);
     void HideAimingGuide();
+    void HandleNetworkInput(float rotation, bool isVisible);  // turns at once
 
 private:
     Ref<class AimingGuide> _aimingGuide;

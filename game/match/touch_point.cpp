@@ -22,10 +22,21 @@ void TouchPoint::Start() { _player->dragHandler->onDragingChange.Add(this, &Touc
 
 void TouchPoint::OnDragingChange(bool dragging) {
     if (!_player->IsLocal() || _player->dragHandler->IsOverridenBySlider()) return;
-    _isShowing = dragging && Input::IsButtonHeld() && Camera::Main();
-    if (_isShowing) object->SetPosition(Camera::Main()->ScreenToWorld(Input::PointerPosition()));
-    ScaleTo(object, _isShowing ? _originalScale : Vector3(), _isShowing ? growTime : shrinkTime)
-        .WithEase(_isShowing ? Ease::OutBack : Ease::InQuad);
+    if (dragging && Input::IsButtonHeld() && Camera::Main())
+        Show();
+    else
+        Hide();
+}
+
+void TouchPoint::Show() {
+    _isShowing = true;
+    object->SetPosition(Camera::Main()->ScreenToWorld(Input::PointerPosition()));
+    ScaleTo(object, _originalScale, growTime).WithEase(Ease::OutBack);
+}
+
+void TouchPoint::Hide() {
+    _isShowing = false;
+    ScaleTo(object, {}, shrinkTime).WithEase(Ease::InQuad);
 }
 
 void TouchPoint::LateUpdate() {

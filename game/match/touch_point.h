@@ -14,6 +14,9 @@ public:
     void Start() override;
     void LateUpdate() override;
 
+    void Show();  // under the finger
+    void Hide();
+
 private:
     Ref<PlayerController> _player;
     Ref<LineRenderer> _band;

@@ -35,6 +35,17 @@ TEST_F(Looks, PicturesAreFoundByNameAloneInAFixedOrder) {
     EXPECT_EQ(SpriteTypeExtension::ToSpriteType(ItemClass::Booster), SpriteType::Other);
 }
 
+TEST_F(Looks, ARandomCharacterIsNoneOfTheExcluded) {
+    std::vector<std::string> excluded;
+    for (const auto& avatar : Resources::FindAsset<InitData>("InitData")->AvatarStats.AvatarStats)
+        if (avatar.Id != "wolvane") excluded.push_back(avatar.Id);
+    const Sprite* left = SpritesManager::GetRandomCharacter(excluded);
+    EXPECT_TRUE(left);
+    EXPECT_EQ(left, SpritesManager::GetSprite(SpriteType::Character, "wolvane"));
+    excluded.push_back("wolvane");
+    EXPECT_FALSE(SpritesManager::GetRandomCharacter(excluded));
+}
+
 TEST_F(Looks, BricksHaveTheColoursOfTheirSide) {
     Object* colors = Resources::Template("ColorsManager");
     ASSERT_TRUE(colors);

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "core/event_bus.h"
 #include "core/game_event.h"
 #include "core/runtime_set.h"
 #include "engine/register.h"
@@ -27,6 +28,16 @@ REGISTER(GameEventListenerOf<int>);
 REGISTER(ScoreListener);
 
 namespace {
+struct Rain : IEvent {
+    int drops;
+    explicit Rain(int drops) : drops(drops) {}
+};
+struct Gauge : Referable, IEventReceiver<Rain>, IEventReceiver<OnMapGenerated> {
+    int drops = 0, maps = 0;
+    void OnEvent(const Rain& rain) override { drops += rain.drops; }
+    void OnEvent(const OnMapGenerated&) override { ++maps; }
+};
+
 struct Friends : RuntimeSetWithDictionary<char, std::string> {
     char GetKey(const std::string& name) const override { return name[0]; }
 };
@@ -88,4 +99,21 @@ TEST_F(SharedData, SetsTellOfEveryCallButHoldEachItemOnce) {
     EXPECT_EQ(friends.ItemDictionary.size(), 2u) << "a batch replaces the index";
     friends.Clear();
     EXPECT_TRUE(friends.Items.empty() && friends.ItemDictionary.empty());
+}
+
+TEST(EventBus, TellsEachReceiverOnceOfWhatItHears) {
+    Gauge gauge;
+    EventBus::Raise(Rain(1));
+    EventBus::Register(&gauge);
+    EventBus::Register(&gauge);
+    {
+        Gauge gone;
+        EventBus::Register(&gone);
+    }
+    EventBus::Raise(Rain(2));
+    EXPECT_EQ(gauge.drops, 2);
+    EXPECT_EQ(gauge.maps, 0);
+    EventBus::UnRegister(&gauge);
+    EventBus::Raise(Rain(4));
+    EXPECT_EQ(gauge.drops, 2);
 }

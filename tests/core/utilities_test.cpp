@@ -4,10 +4,12 @@
 #include "core/collections.h"
 #include "core/object_extensions.h"
 #include "core/performance_timer.h"
+#include "core/reflection_extensions.h"
 #include "core/text_format.h"
 #include "core/time_providers.h"
 #include "core/utils.h"
 #include "engine/draw/texture.h"
+#include "engine/register.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;
@@ -27,6 +29,20 @@ private:
 
 struct ArenaBoard {
     virtual ~ArenaBoard() = default;
+};
+
+class Lamp : public Referable {
+public:
+    int brightness = 0;
+    int switches = 0;
+    void Switch() { ++switches; }
+
+private:
+    std::string _maker = "Ann";
+    BOOST_DESCRIBE_CLASS(Lamp, (), (brightness, Switch), (), (_maker))
+};
+class DeskLamp : public Lamp {
+    BOOST_DESCRIBE_CLASS(DeskLamp, (Lamp), (), (), ())
 };
 }  // namespace
 
@@ -178,3 +194,18 @@ TEST_F(Utilities, LogWithTheClassInFront) {
                                    "[ArenaBoard_105] late", "Profiled loading: 12.00ms"));
     TakeErrors();
 }
+
+TEST_F(Utilities, ReachMembersByName) {
+    DeskLamp lamp;
+    ReflectionExtensions::SetMemberValue("brightness", lamp, 7);
+    ReflectionExtensions::SetMemberValue("Switch", lamp, 7);
+    EXPECT_EQ(lamp.brightness, 7);
+    EXPECT_EQ(lamp.switches, 1);
+    EXPECT_EQ(ReflectionExtensions::GetPrivateFieldValue("_maker", lamp).As<std::string>(), "Ann");
+    EXPECT_TRUE(ReflectionExtensions::GetPrivateFieldValue("brightness", lamp).IsNone());
+    EXPECT_THAT(TakeErrors(), ElementsAre("Field not found! Name: brightness, searched in class: DeskLamp."));
+    EXPECT_THAT(Utils::FindAllDerivedTypes<Lamp>(), ElementsAre(&TypeOf<DeskLamp>()));
+}
+
+REGISTER(Lamp);
+REGISTER(DeskLamp);

@@ -3,8 +3,11 @@
 #include "engine/physics/physics.h"
 #include "engine/resources.h"
 #include "match/bounds.h"
+#include "match/create_linerenderer.h"
+#include "match/dot_generator.h"
 #include "match/dot_guide_displayer.h"
 #include "match/guide_ray_caster.h"
+#include "tests/engine/content_test.h"
 #include "tests/match/match_test.h"
 
 namespace {
@@ -66,5 +69,28 @@ TEST_F(AimLine, IsWhiteAsFarAsTheBallSeesAndGoldenBeyond) {
     EXPECT_EQ(count, (std::map<std::string, int>{{"dot", 11}, {"dot_golden", 4}, {"dot_break", 1}}));
     guide->Hide();
     EXPECT_TRUE(dots->Dots().empty());
+}
+
+TEST_F(ContentTest, StripsAndLinesFollowWhatTheyShow) {
+    Write("templates/Dot.json", R"({"name": "Dot"})");
+    Write("templates/Strip.json", R"({"name": "Strip", "DotGenerator": {"dotCount": 3, "startPosition": 1,
+        "dotSize": [0.5, 1], "gapSize": [1, 3], "dotTemplate": "template:Dot"}})");
+    auto* strip = Resources::Template("Strip")->Copy()->Get<DotGenerator>();
+    for (auto [value, last, size] : {std::tuple(0.0f, 3.0f, 0.5f), {0.5f, 5.0f, 0.75f}, {1.0f, 7.0f, 1.0f}}) {
+        strip->UpdateView(value);
+        ASSERT_EQ(strip->object->Children().size(), 3u);
+        EXPECT_EQ(strip->object->Children().back()->LocalPosition().y, last);
+        EXPECT_EQ(strip->object->Children().back()->LocalScale().x, size);
+    }
+
+    Object* band = Object::Create("Band");
+    auto* line = band->Add<LineRenderer>();
+    auto* ends = band->Add<CreateLinerenderer>();
+    band->SetLocalPosition({1, 0, 0});
+    ends->startPos = Object::Create("Start")->Add<RectTransform>();
+    ends->endPos = Object::Create("End")->Add<RectTransform>();
+    ends->endPos->object->SetPosition({4, 5, 0});
+    Frames(1);
+    EXPECT_EQ(line->points, (std::vector<Vector2>{{-1, 0}, {3, 5}}));
 }
 }  // namespace

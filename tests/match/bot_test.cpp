@@ -25,9 +25,9 @@ protected:
 }  // namespace
 
 TEST_F(Bot, TriesAsManyAnglesAsItsArenaSays) {
-    EXPECT_TRUE(AI::GenerateProbes(-83, 83, 0).empty());
-    for (float angle : AI::GenerateProbes(-83, 83, 49)) EXPECT_LE(std::fabs(angle), 83);
-    std::vector<float> even = AI::GenerateProbes(-83, 83, 50);
+    EXPECT_TRUE(AI::GeneareteProbes(-83, 83, 0).empty());
+    for (float angle : AI::GeneareteProbes(-83, 83, 49)) EXPECT_LE(std::fabs(angle), 83);
+    std::vector<float> even = AI::GeneareteProbes(-83, 83, 50);
     ASSERT_EQ(even.size(), 50u);
     EXPECT_EQ(even.front(), -83);
     EXPECT_NEAR(even[1], -83 + 166.0f / 49, 1e-4f);
@@ -36,20 +36,22 @@ TEST_F(Bot, TriesAsManyAnglesAsItsArenaSays) {
 
 // The bot sits at the top: row 0 is its own edge, and angles are positive to the right of the screen.
 TEST_F(Bot, ValuesWhatAVolleyHits) {
-    EXPECT_EQ(top->autoShooter->Evaluate(0), 0) << "an empty board";
+    EXPECT_EQ(top->autoShooter->Evaluate(0).Value(), 0) << "an empty board";
 
     AddBrick(4, 6, 2, PlayerType::Bottom);  // straight ahead
-    EXPECT_EQ(top->autoShooter->Evaluate(0), 6 * 1) << "broken with two of three balls, so one counts";
-    EXPECT_EQ(top->autoShooter->Evaluate(40), 0);
+    EXPECT_EQ(top->autoShooter->Evaluate(0).Value(), 6 * 1)
+        << "broken with two of three balls, so one counts";
+    EXPECT_EQ(top->autoShooter->Evaluate(40).Value(), 0);
 
     AddBrick(4, 8, 5, PlayerType::Bottom);  // behind it
-    EXPECT_EQ(top->autoShooter->Evaluate(0), 6 * 1 + 8 * 1) << "the rest flies on";
+    EXPECT_EQ(top->autoShooter->Evaluate(0).Value(), 6 * 1 + 8 * 1) << "the rest flies on";
 
     AddBrick(0, 0, 2, PlayerType::Bottom);  // on the bot's edge
     AddBrick(8, 1, 3, PlayerType::Bottom);  // and before it
-    EXPECT_EQ(top->autoShooter->Evaluate(0), 14 - 400 * 2 - 10 * 3);
+    EXPECT_EQ(top->autoShooter->Evaluate(0).Value(), 14 - 400 * 2 - 10 * 3);
     float atEdge = -83;
-    EXPECT_GT(top->autoShooter->Evaluate(atEdge), top->autoShooter->Evaluate(0)) << "it saves itself first";
+    EXPECT_GT(top->autoShooter->Evaluate(atEdge).Value(), top->autoShooter->Evaluate(0).Value())
+        << "it saves itself first";
 }
 
 TEST_F(Bot, FirstAnswersWithoutError) {
@@ -81,6 +83,14 @@ TEST_F(Bot, DragsLikeAPersonAndShootsWhereItMeant) {
     EXPECT_FALSE(top->dragHandler->IsInTargetZone());
     Frames(60 * 5);
     EXPECT_EQ(shots.size(), 1u) << "one volley a turn";
+}
+
+TEST_F(Bot, CanDragWithoutAModel) {
+    top->OnTurnStart(false, {});
+    top->dragHandler->StartRoutine(top->dragHandler->RandomDrag(25));
+    EXPECT_GT(FramesToShot(), 60);
+    EXPECT_EQ(shots, std::vector<float>{25});
+    EXPECT_FALSE(top->dragHandler->IsDragging());
 }
 
 TEST_F(Bot, HasARecordedDragForEveryAngle) {

@@ -250,6 +250,20 @@ TEST_F(Turns, FormationsFaceEachOther) {
     formations = all;
 }
 
+TEST_F(Turns, AMissionsComingWavesCanStandAboveTheBoard) {
+    LevelWaveData wave{{{ObjectType::Brick, 2, 0, 5, 0}}};
+    LevelData level{{wave, wave, wave, wave, wave}};
+    LevelData::current = &level;
+    match->SetTurn(2, 2);
+    GameplayStateCreateWave::PrepareForHeatmap();
+    std::vector<float> rows;
+    for (Object* object : grid->object->Children())
+        if (auto* brick = object->Get<Brick>(); brick && !brick->Cell())
+            rows.push_back(object->LocalPosition().y - grid->GetWorldPosition(2, 0).y);
+    EXPECT_THAT(rows, ElementsAre(testing::FloatEq(1.2f), testing::FloatEq(2.4f)));
+    LevelData::current = nullptr;
+}
+
 TEST_F(Turns, AMissionsWavesComeOneByOne) {
     LevelData level{{{{{ObjectType::Brick, 2, 0, 5, 0}}}, {{{ObjectType::HalfBrick, 3, 1, 7, 90}}}}};
     LevelData::current = &level;

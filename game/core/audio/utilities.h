@@ -68,6 +68,11 @@ public:
         return found;
     }
 
+    // Files of the content get all their processing when the game is built.
+    static void GetAtPathAndProccess(std::string_view /*path*/) {}
+    template <class Process>
+    static void GetAtPathAndProccess(std::string_view /*path*/, Process) {}
+
     template <class T>
     static void Save(std::string_view key, const T& value) {
         Prefs::SetString(key, ToBase64(ToJson(value)));

@@ -6,6 +6,7 @@ class GameplayStateCreateWave : public GameplayState {
 public:
     void OnEnter() override;
     void OnExit() override {}
+    static void PrepareForHeatmap();  // for a picture of the whole level
 
     BOOST_DESCRIBE_CLASS(GameplayStateCreateWave, (GameplayState), (), (), ())
 };

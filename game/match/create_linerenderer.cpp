@@ -1,0 +1,15 @@
+#include "match/create_linerenderer.h"
+#include "engine/object.h"
+#include "engine/register.h"
+
+void CreateLinerenderer::Start() {
+    _line = Get<LineRenderer>();
+    _line->points.resize(2);
+}
+
+void CreateLinerenderer::LateUpdate() {
+    _line->points[0] = object->ToLocal(startPos->object->Position());
+    _line->points[1] = object->ToLocal(endPos->object->Position());
+}
+
+REGISTER(CreateLinerenderer);

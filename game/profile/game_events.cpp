@@ -1,0 +1,13 @@
+#include "profile/game_events.h"
+#include "app/init_data.h"
+#include "engine/register.h"
+#include "profile/base_item_set.h"
+
+REGISTER(GameEventOf<InitData*>);
+REGISTER(GameEventListenerOf<InitData*>);
+REGISTER(InitDataGameEvent);
+REGISTER(InitDataGameEventListener);
+REGISTER(GameEventOf<BaseItemSet*>);
+REGISTER(GameEventListenerOf<BaseItemSet*>);
+REGISTER(BaseItemSetGameEvent);
+REGISTER(BaseItemSetGameEventListener);

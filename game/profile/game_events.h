@@ -1,0 +1,21 @@
+#pragma once
+#include "core/game_event.h"
+
+class BaseItemSet;
+class InitData;
+
+// Events that scenes name, with what the backend's answers are made into.
+
+class InitDataGameEvent : public GameEventOf<InitData*> {
+    BOOST_DESCRIBE_CLASS(InitDataGameEvent, (GameEventOf<InitData*>), (), (), ())
+};
+class InitDataGameEventListener : public GameEventListenerOf<InitData*> {
+    BOOST_DESCRIBE_CLASS(InitDataGameEventListener, (GameEventListenerOf<InitData*>), (), (), ())
+};
+
+class BaseItemSetGameEvent : public GameEventOf<BaseItemSet*> {
+    BOOST_DESCRIBE_CLASS(BaseItemSetGameEvent, (GameEventOf<BaseItemSet*>), (), (), ())
+};
+class BaseItemSetGameEventListener : public GameEventListenerOf<BaseItemSet*> {
+    BOOST_DESCRIBE_CLASS(BaseItemSetGameEventListener, (GameEventListenerOf<BaseItemSet*>), (), (), ())
+};
