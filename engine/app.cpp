@@ -79,6 +79,8 @@ void App::Start(Options options) {
     _options = std::move(options);
     if (_options.contentFolder.empty())
         _options.contentFolder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    for (const std::string& folder : {_options.dataFolder, _options.cacheFolder})
+        if (!folder.empty()) std::filesystem::create_directories(folder);
     _quitting = false;
     gameNow = realNow = fixedNow = 0;
     scale = 1;
