@@ -79,6 +79,8 @@ void App::Start(Options options) {
     _options = std::move(options);
     if (_options.contentFolder.empty())
         _options.contentFolder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    for (const std::string& folder : {_options.dataFolder, _options.cacheFolder})
+        if (!folder.empty()) std::filesystem::create_directories(folder);
     _quitting = false;
     gameNow = realNow = fixedNow = 0;
     scale = 1;
@@ -111,7 +113,6 @@ void App::Frame(double seconds) {
     Drawing::DrawFrame();
     Routines::ResumeEndOfFrame();
     World::DestroyPending();
-    Audio::Update();
 }
 
 void App::Run() {
@@ -136,7 +137,10 @@ void App::Stop() {
     if (!IsHeadless()) Window::Close();
 }
 
-void App::SetPaused(bool paused) { World::TellPause(paused); }
+void App::SetPaused(bool paused) {
+    Audio::SetPaused(paused);  // the device would play on without frames
+    World::TellPause(paused);
+}
 
 void App::SetFocused(bool focused) {
     if (!focused) Input::CancelTouches();

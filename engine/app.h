@@ -9,16 +9,16 @@ public:
     struct Options {
         bool headless = false;      // no window, no graphics, no sound device; the caller advances the frames
         std::string contentFolder;  // the built content; beside the executable when empty
-        std::string dataFolder;     // what must survive restarts
+        std::string dataFolder;     // what must survive restarts; nothing does when empty
         std::string cacheFolder;
         std::string title = "Brickvolley";
         int width = 540, height = 960;
     };
 
-    static void Start(Options options);
-    static void Run();                  // frames until Quit, at 60 a second
-    static void Frame(double seconds);  // one frame that lasts this long; real time follows it when headless
-    static void Stop();                 // objects, scenes and devices are gone
+    static void Start(Options options);  // throws when there is no screen, or no folder to write to
+    static void Run();                   // frames until Quit, at 60 a second
+    static void Frame(double seconds);   // one frame that lasts this long; real time follows it when headless
+    static void Stop();                  // objects, scenes and devices are gone
     static void Quit() { _quitting = true; }
 
     static bool IsHeadless() { return _options.headless; }

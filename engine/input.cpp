@@ -17,10 +17,13 @@ std::vector<Touch> touches;
 // A key or button. Each frame shows one change at most, so that a tap shorter than a frame is not lost.
 struct Switch {
     bool isPressed = false, hasChanged = false;   // as fed
+    bool isRepeated = false;                      // pressed while it was down, as a keyboard does
     bool down = false, held = false, up = false;  // as the game sees it
+    bool typed = false;                           // down, or repeated
 
     void Feed(bool pressed) {
         hasChanged = hasChanged || isPressed != pressed;
+        isRepeated = isRepeated || (isPressed && pressed);
         isPressed = pressed;
     }
     void Show() {
@@ -29,6 +32,7 @@ struct Switch {
         down = shown && !held;
         up = !shown && held;
         held = shown;
+        typed = std::exchange(isRepeated, false) ? held : down;
     }
 };
 std::map<std::string, Switch, std::less<>> keys;
@@ -95,6 +99,11 @@ bool Input::IsKeyDown(std::string_view key) {
 bool Input::IsKeyUp(std::string_view key) {
     auto at = keys.find(key);
     return at != keys.end() && at->second.up;
+}
+
+bool Input::IsKeyTyped(std::string_view key) {
+    auto at = keys.find(key);
+    return at != keys.end() && at->second.typed;
 }
 
 int Input::ScreenWidth() { return screenWidth; }

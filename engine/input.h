@@ -29,7 +29,8 @@ public:
     // Keys by name: "Escape" (the back key), "Return", "A", "F1".
     static bool IsKeyDown(std::string_view key);
     static bool IsKeyUp(std::string_view key);
-    static const std::string& TypedText();  // in this frame, as it would stand in a text
+    static bool IsKeyTyped(std::string_view key);  // also again and again while it is held, for writing
+    static const std::string& TypedText();         // in this frame, as it would stand in a text
 
     static int ScreenWidth();  // pixels
     static int ScreenHeight();
@@ -42,7 +43,7 @@ public:
     static void FeedPointer(Vector2 position);
     static void FeedButton(PointerButton button, bool down);
     static void FeedWheel(float steps);
-    static void FeedKey(std::string_view key, bool down);
+    static void FeedKey(std::string_view key, bool down);  // down again while it is held: it repeats
     static void FeedText(std::string_view typed);
     static void SetScreen(int width, int height, float dotsPerInch = 160);  // all of it is safe
     static void SetSafeArea(Rect pixels);

@@ -44,7 +44,7 @@ void Prefs::DeleteAll() {
 }
 
 bool Prefs::Save() {
-    if (!changed) return true;
+    if (!changed || App::DataFolder().empty()) return true;
     try {
         std::filesystem::create_directories(File().parent_path());
         WriteFile(File(), json::serialize(values));
@@ -59,7 +59,7 @@ bool Prefs::Save() {
 void Prefs::Load() {
     values.clear();
     changed = false;
-    if (!std::filesystem::exists(File())) return;
+    if (App::DataFolder().empty() || !std::filesystem::exists(File())) return;
     try {
         json::parse_options options;
         options.allow_invalid_utf8 = true;  // what was written must always be read again

@@ -57,7 +57,6 @@ void HandleWindowEvent(Uint8 event) {
 }
 
 void FeedKey(const SDL_KeyboardEvent& event) {
-    if (event.repeat) return;
     SDL_Keycode key = event.keysym.sym;
     Input::FeedKey(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key), event.type == SDL_KEYDOWN);
 }

@@ -272,16 +272,18 @@ void World::DestroyPending() {
 }
 
 void World::RunStarts() {
+    static size_t next = 0;  // a start hook may load a scene, whose starts then go on from here
     if (toStart.empty()) return;
-    std::stable_sort(toStart.begin(), toStart.end(), [](const auto& a, const auto& b) {
+    std::stable_sort(toStart.begin() + ptrdiff_t(next), toStart.end(), [](const auto& a, const auto& b) {
         return (a ? a->_class->order : 0) < (b ? b->_class->order : 0);
     });
-    for (size_t i = 0; i < toStart.size(); ++i) {
-        Behaviour* behaviour = toStart[i];
+    while (next < toStart.size()) {
+        Behaviour* behaviour = toStart[next++];
         if (!behaviour || !behaviour->_running || std::exchange(behaviour->_started, true)) continue;
         Guard(behaviour, "Start", [&] { behaviour->Start(); });
     }
     toStart.clear();
+    next = 0;
 }
 
 void World::FixedUpdate() {

@@ -1,7 +1,6 @@
 #include "options.h"
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 
 namespace {
 // Where the desktop keeps what programs store: the variable's folder, or the default one below the home.
@@ -57,7 +56,5 @@ bool Options::Parse(int count, char** arguments, Options& options) {
             return false;
         }
     }
-    std::filesystem::create_directories(options.app.dataFolder);
-    std::filesystem::create_directories(options.app.cacheFolder);
     return true;
 }

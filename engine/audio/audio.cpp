@@ -54,8 +54,6 @@ void Audio::Stop() {
     device = nullptr;
 }
 
-void Audio::Update() {}
-
 void Audio::SetPaused(bool pause) {
     if (paused == pause) return;
     paused = pause;

@@ -8,7 +8,6 @@ class Audio {
 public:
     static void Start();
     static void Stop();
-    static void Update();                // once a frame
     static void SetPaused(bool paused);  // all sources at once
     static bool IsPaused();
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <deque>
+#include <optional>
 #include <vector>
 #include "engine/draw/drawable.h"
 #include "engine/log.h"
@@ -354,6 +355,35 @@ Tween ValueTo(Referable* target, float from, float to, float seconds, std::funct
     tween.value = std::move(step);
     Tweens::Begin(tween);
     return handle;
+}
+
+namespace {
+// The path tells the place after this share of the way from the start, which counts when the delay is over.
+template <class Path>
+Tween Fly(Object* target, float seconds, Path path) {
+    return ValueTo(target, 0, 1, seconds,
+                   [target, path, start = std::optional<Vector3>()](float share) mutable {
+                       if (!start) start = target->Position();
+                       target->SetPosition(path(*start, share));
+                   });
+}
+}  // namespace
+
+Tween FlyTo(Object* target, Object* goal, float seconds) {
+    // If the goal is gone on the way, its last place remains.
+    return Fly(target, seconds,
+               [goal = Ref(goal), end = goal->Position()](Vector3 start, float share) mutable {
+                   if (goal) end = goal->Position();
+                   return share == 1 ? end : Lerp(start, end, share);
+               });
+}
+
+Tween FlyAlong(Object* target, Vector3 first, Vector3 later, Vector3 end, float seconds) {
+    return Fly(target, seconds, [=](Vector3 start, float share) {
+        float left = 1 - share;
+        return start * (left * left * left) + first * (3 * left * left * share) +
+               later * (3 * left * share * share) + end * (share * share * share);
+    });
 }
 
 Tween CallAfter(Referable* target, float seconds, std::function<void()> call) {

@@ -38,6 +38,9 @@ private:
 // Duration 0 sets the value inside the call; the completion follows in the next pass.
 Tween MoveTo(Object* target, Vector3 worldPosition, float seconds);
 Tween MoveLocalTo(Object* target, Vector3 position, float seconds);
+Tween FlyTo(Object* target, Object* goal, float seconds);  // to wherever the goal is by then
+// A cubic Bezier curve: it bends towards one point at first and towards the other one later.
+Tween FlyAlong(Object* target, Vector3 first, Vector3 later, Vector3 end, float seconds);
 Tween TurnTo(Object* target, float localDegrees, float seconds);  // about the view axis, without a shortcut
 Tween TurnAbout(Object* target, Vector3 axis, float degrees, float seconds);  // by this much, in local space
 Tween ScaleTo(Object* target, Vector3 scale, float seconds);

@@ -99,20 +99,20 @@ void InputField::Update() {
         SetText(std::move(text));
         _caret = caret;
     }
-    if (Input::IsKeyDown("Backspace") && _caret > 0) {
+    if (Input::IsKeyTyped("Backspace") && _caret > 0) {
         size_t from = before(_caret);
         std::string text = _text;
         text.erase(from, _caret - from);
         _caret = from;
         SetText(std::move(text));
     }
-    if (Input::IsKeyDown("Delete") && _caret < _text.size()) {
+    if (Input::IsKeyTyped("Delete") && _caret < _text.size()) {
         std::string text = _text;
         text.erase(_caret, after(_caret) - _caret);
         SetText(std::move(text));
     }
-    if (Input::IsKeyDown("Left")) _caret = before(_caret);
-    if (Input::IsKeyDown("Right")) _caret = after(_caret);
+    if (Input::IsKeyTyped("Left")) _caret = before(_caret);
+    if (Input::IsKeyTyped("Right")) _caret = after(_caret);
     if (Input::IsKeyDown("Home")) _caret = 0;
     if (Input::IsKeyDown("End")) _caret = _text.size();
     Show();

@@ -44,13 +44,13 @@ TEST_F(AudioSources, LoopTheirClipButNoOneShot) {
     EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(AudioSources, StandStillWhileAllSoundIsPaused) {
+TEST_F(AudioSources, StandStillWhileTheGameIsHidden) {
     source->Play();
-    Audio::SetPaused(true);
+    App::SetPaused(true);
     Frames(3, 0.5);
     EXPECT_TRUE(source->IsPlaying());
     EXPECT_EQ(source->PlayPosition(), 0);
-    Audio::SetPaused(false);
+    App::SetPaused(false);
     Frames(2, 0.5);
     EXPECT_FALSE(source->IsPlaying());
 }

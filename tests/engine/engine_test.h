@@ -23,8 +23,6 @@ protected:
                              .contentFolder = Content(),
                              .dataFolder = folder / "data",
                              .cacheFolder = folder / "cache"};
-        std::filesystem::create_directories(options.dataFolder);
-        std::filesystem::create_directories(options.cacheFolder);
         App::Start(options);
     }
     void TearDown() override {

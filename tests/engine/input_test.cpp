@@ -9,6 +9,7 @@ class Fingers : public EngineTest {
 protected:
     void TearDown() override {
         Input::CancelTouches();
+        Input::FeedKey("Escape", false);
         Frames(2);  // nothing is left for the next test
         EngineTest::TearDown();
     }

@@ -183,6 +183,26 @@ TEST_F(Tweening, FollowsCurvesAndTurnsAboutAnyAxis) {
     EXPECT_THAT(ball->Up().x, FloatNear(-std::sin(Radians(30)), 1e-5));
 }
 
+TEST_F(Tweening, FliesInABendAndToWhatMoves) {
+    Object* dove = Object::Create("Dove");
+    Object* goal = Object::Create("Goal");
+    goal->SetPosition({1, 0});
+    FlyTo(ball, goal, 1);
+    FlyAlong(dove, {0, 4}, {8, 4}, {8, 0}, 1).After(0.5f);
+    dove->SetPosition({0, 8});
+    Frames(1, 0.5);
+    EXPECT_EQ(ball->Position(), Vector3(0.5f, 0));
+    goal->SetPosition({1, 6});
+    Frames(1, 0.25);
+    EXPECT_EQ(ball->Position(), Vector3(0.75f, 4.5f));
+    goal->DestroyNow();
+    Frames(1, 0.25);
+    EXPECT_EQ(ball->Position(), Vector3(1, 6)) << "where the goal was last";
+    EXPECT_EQ(dove->Position(), Vector3(4, 4)) << "half of the way";
+    Frames(1, 0.5);
+    EXPECT_EQ(dove->Position(), Vector3(8, 0));
+}
+
 TEST_F(Tweening, ChangesColorsWithAnEase) {
     struct Picture : Drawable {
         void Draw(Batch&) override {}

@@ -50,6 +50,22 @@ TEST_F(Objects, RunTheirHooksInTheOrderOfAFrame) {
     EXPECT_THAT(TakeCalls(), ElementsAre("A Update", "A LateUpdate", "A OnDisable", "A OnDestroy"));
 }
 
+TEST_F(Objects, StartWhatAStartHookMakesAfterLoadingAScene) {
+    struct Loader : Witness {
+        void Start() override {
+            Scenes::Load("Title");
+            Object::Create("Made")->Add<Witness>();
+        }
+    };
+    Object::Create("Loader")->Add<Loader>();
+    Object::Create("Other")->Add<Witness>();
+    TakeCalls();
+    App::Frame(0.01);
+    EXPECT_THAT(TakeCalls(), ElementsAre("Other Start", "Made Awake", "Made OnEnable", "Made Start",
+                                         "Loader Update", "Other Update", "Made Update", "Loader LateUpdate",
+                                         "Other LateUpdate", "Made LateUpdate"));
+}
+
 TEST_F(Objects, WakeAllPartsBeforeTheFirstIsEnabled) {
     Object* root = Object::CreateAsleep("Root");
     root->Add<Witness>()->SetEnabled(false);

@@ -165,6 +165,19 @@ TEST_F(Controls, InputFieldsTakeWhatIsTyped) {
     EXPECT_THAT(ended, ElementsAre("Zażł<>"));
 
     Tap({0, 0});
+    Frames(1);
+    for (int i = 0; i < 3; ++i) {  // a held key repeats
+        Input::FeedKey("Backspace", true);
+        Frames(2);
+    }
+    Input::FeedKey("Backspace", false);
+    Frames(1);
+    EXPECT_EQ(field->GetText(), "Zaż");
+    press("Escape");
+    EXPECT_EQ(field->GetText(), "Zażł<>");
+    ended.pop_back();
+
+    Tap({0, 0});
     Input::FeedText("!");
     Frames(1);
     Tap({0, 400});  // elsewhere

@@ -112,8 +112,7 @@ Routine CurrencyAddBinder::KeepOnSpawning(int count) {
 }
 
 void CurrencyAddBinder::MoveToBank(Object* coin) {
-    Vector3 bank = (_toTransform ? _toTransform.Get() : object)->Position();
-    MoveTo(coin, bank, _moveToBankDuration)
+    FlyTo(coin, _toTransform ? _toTransform.Get() : object, _moveToBankDuration)
         .WithEase(_toBankEase)
         .After(_moveToBankDelay)
         .OnDone([coin = Ref(coin)] {

@@ -14,23 +14,6 @@ constexpr float fadeTime = 0.1f;                           // seconds, at both e
 constexpr float widestBend = 0.45f;                        // world units to the side
 
 Vector3 InDisc(float radius) { return SharedRandom::InsideCircle() * radius; }
-
-// Runs along two control points, which lie somewhere beside the straight way.
-struct Path {
-    Vector3 start, nearStart, nearEnd, end;
-
-    Path(Vector3 start, Vector3 end) : start(start), end(end) {
-        Vector2 ahead = Vector2(end - start).Normalized();
-        Vector3 side = Vector2{-ahead.y, ahead.x} * SharedRandom::Range(-widestBend, widestBend);
-        nearStart = Lerp(start, end, SharedRandom::Range(0.2f, 0.3f)) + side;
-        nearEnd = Lerp(start, end, SharedRandom::Range(0.7f, 0.8f)) + side;
-    }
-    Vector3 At(float t) const {
-        float u = 1 - t;
-        return start * (u * u * u) + nearStart * (3 * u * u * t) + nearEnd * (3 * u * t * t) +
-               end * (t * t * t);
-    }
-};
 }  // namespace
 
 struct CurrencyAnimation::Flight {
@@ -63,13 +46,17 @@ void CurrencyAnimation::SendCoin(const std::shared_ptr<Flight>& flight) {
     Object* coin = _coinTemplate->object->Copy(object);
     coin->SetActive(true);
     coin->SetLocalAngle(SharedRandom::Range(_minRotation, _maxRotation));
-    Path path(flight->from + InDisc(_randomStartRadius), flight->to + InDisc(_randomEndRadius));
-    coin->SetPosition(path.start);
+    Vector3 start = flight->from + InDisc(_randomStartRadius), end = flight->to + InDisc(_randomEndRadius);
+    coin->SetPosition(start);
+    Vector2 ahead = Vector2(end - start).Normalized();
+    Vector3 bend = Vector2{-ahead.y, ahead.x} * SharedRandom::Range(-widestBend, widestBend);
+    Vector3 first = Lerp(start, end, SharedRandom::Range(0.2f, 0.3f)) + bend;
+    Vector3 later = Lerp(start, end, SharedRandom::Range(0.7f, 0.8f)) + bend;
 
     auto* image = coin->Get<Image>();
     AnimateColor(image, true, fadeTime, 0);
     AnimateColor(image, false, fadeTime, _animationDuration - 2 * fadeTime);
-    ValueTo(coin, 0, 1, _animationDuration, [coin, path](float share) { coin->SetPosition(path.At(share)); })
+    FlyAlong(coin, first, later, end, _animationDuration)
         .WithCurve(_animationCurve)
         .OnDone([coin, flight, prefix = _toPrefix] {
             int arrived = ++flight->arrived;
