@@ -12,6 +12,7 @@ constexpr float delayBeforeResult = 1;  // seconds, for the last hit to be seen
 void DuelScreen::Awake() {
     ObservableBehaviour::Awake();
     GameplayController::onGameStarted.Add(this, &DuelScreen::OnGameStarted);
+    GameplayController::onSuddenDeathStateEntered.Add(this, &DuelScreen::ShowRound);  // after every turn
     GameplayController::onGameEnded.Add(this, &DuelScreen::OnGameEnded);
 }
 
@@ -19,10 +20,11 @@ void DuelScreen::OnGameStarted(GameplayController* controller) {
     _match = dynamic_cast<GameplayControllerPVP*>(controller);
     StopRoutines();
     Set(_isOver, false, "IsOver");
+    ShowRound(controller);
 }
 
 // A round is a turn of each side. Arenas count turns.
-void DuelScreen::Update() {
+void DuelScreen::ShowRound(GameplayController*) {
     ArenaPointer arena = _match ? _match->ArenaSet()->SelectedArena() : nullptr;
     if (!arena) return;
     bool isSuddenDeath = _match->CurrentGameMode() == GameplayController::GameMode::SuddenDeath;

@@ -18,7 +18,6 @@ public:
     void PlayAgain();
 
     void Awake() override;
-    void Update() override;
 
 private:
     Ref<GameplayControllerPVP> _match;
@@ -27,6 +26,7 @@ private:
     bool _isSuddenDeath = false, _isOver = false, _canPlayAgain = false;
 
     void OnGameStarted(GameplayController* controller);
+    void ShowRound(GameplayController* controller);
     void OnGameEnded(GameplayController* controller);
     Routine ShowResult();
 

@@ -4,7 +4,6 @@
 #include "engine/register.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_menu.h"
-#include "ui/framework/vidaz_settings.h"
 
 std::shared_ptr<UIContextPanelDM> UIContextPanelGroup::_current;
 bool UIContextPanelGroup::_isBeingClosed = false;
@@ -49,17 +48,6 @@ void UIContextPanelGroup::CloseAny(std::function<void()> onCloseFinish) {
 
 void UIContextPanelGroup::SetCurrentContextPanel(std::shared_ptr<UIContextPanelDM> current) {
     _current = std::move(current);
-}
-
-UIViewAnimation* UIContextPanelGroup::ShowAnimation() const {
-    return !useDefaultAnimations && customShowAnimation
-               ? customShowAnimation
-               : VIDazSettings::AnimationSettings().DefaultShowAnimation;
-}
-UIViewAnimation* UIContextPanelGroup::HideAnimation() const {
-    return !useDefaultAnimations && customHideAnimation
-               ? customHideAnimation
-               : VIDazSettings::AnimationSettings().DefaultHideAnimation;
 }
 
 void UIContextPanelGroup::OnInit() {

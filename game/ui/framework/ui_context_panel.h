@@ -38,18 +38,13 @@ private:
 //
 // While one closes, no other opens. Every panel needs a data model class of its own: one that was opened with
 // a derived model stays open.
-class UIContextPanelGroup : public UIGroup {
+class UIContextPanelGroup : public UIAnimatedGroup {
 public:
     static bool Open(const std::shared_ptr<UIContextPanelDM>& dataModel,
                      std::function<void()> onOpenFinish = {});
     static void CloseAny(std::function<void()> onCloseFinish = {});
     static const std::shared_ptr<UIContextPanelDM>& CurrentContextPanel() { return _current; }
     static void SetCurrentContextPanel(std::shared_ptr<UIContextPanelDM> current);
-
-    bool useDefaultAnimations = true;
-    Ref<UIViewAnimation> customShowAnimation, customHideAnimation;
-    UIViewAnimation* ShowAnimation() const;
-    UIViewAnimation* HideAnimation() const;
 
     bool IsDataModelAvailable(const Type& dataModelType) const override;
     bool TryOpen(const std::shared_ptr<UIDataModel>& dataModel, bool isSimpleOpen,
@@ -72,6 +67,5 @@ private:
     void HideContextPanel(UIContextPanel* panel);
     void OnMenuChanged(UIMenuDM* dataModel, int historyIx);
 
-    BOOST_DESCRIBE_CLASS(UIContextPanelGroup, (UIGroup),
-                         (useDefaultAnimations, customShowAnimation, customHideAnimation), (), ())
+    BOOST_DESCRIBE_CLASS(UIContextPanelGroup, (UIAnimatedGroup), (), (), ())
 };

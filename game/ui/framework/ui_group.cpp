@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "engine/register.h"
 #include "ui/framework/ui_scene_controller.h"
+#include "ui/framework/vidaz_settings.h"
 
 namespace {
 std::vector<Ref<UIGroup>> groups;
@@ -74,4 +75,16 @@ void UIGroup::LogWrongChild(std::string_view complaint, const Object* child) con
     LogError(complaint, child->name, " (", child->Path(), ")");
 }
 
+UIViewAnimation* UIAnimatedGroup::ShowAnimation() const {
+    return !useDefaultAnimations && customShowAnimation
+               ? customShowAnimation
+               : VIDazSettings::AnimationSettings().DefaultShowAnimation;
+}
+UIViewAnimation* UIAnimatedGroup::HideAnimation() const {
+    return !useDefaultAnimations && customHideAnimation
+               ? customHideAnimation
+               : VIDazSettings::AnimationSettings().DefaultHideAnimation;
+}
+
 REGISTER(UIGroup);
+REGISTER(UIAnimatedGroup);

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 #include "ui/framework/ui_view.h"
+#include "ui/framework/ui_view_animation.h"
 
 // The popups, menus or context panels of a scene. They wait below the inactive root and are shown below the
 // active one. Callers need not know which scene a view is in: all groups are asked.
@@ -47,6 +48,18 @@ private:
     void LogWrongChild(std::string_view complaint, const Object* child) const;
 
     BOOST_DESCRIBE_CLASS(UIGroup, (UIController), (), (_inactiveRoot, _activeRoot), ())
+};
+
+// A group whose views come and go with an animation: its own, or the game's.
+class UIAnimatedGroup : public UIGroup {
+public:
+    bool useDefaultAnimations = true;
+    Ref<UIViewAnimation> customShowAnimation, customHideAnimation;
+    UIViewAnimation* ShowAnimation() const;
+    UIViewAnimation* HideAnimation() const;
+
+    BOOST_DESCRIBE_CLASS(UIAnimatedGroup, (UIGroup),
+                         (useDefaultAnimations, customShowAnimation, customHideAnimation), (), ())
 };
 
 // The views below the inactive root, in their order.

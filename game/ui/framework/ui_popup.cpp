@@ -6,7 +6,6 @@
 #include "engine/time.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/rect_transform.h"
-#include "ui/framework/vidaz_settings.h"
 
 struct UIPopup::Entry {
     std::shared_ptr<UIPopupDM> dataModel;
@@ -105,17 +104,6 @@ bool UIPopupGroup::IsPopupAvailable(const Type& dataModelType) {
             popups && popups->IsDataModelAvailable(dataModelType))
             return true;
     return false;
-}
-
-UIViewAnimation* UIPopupGroup::ShowAnimation() const {
-    return !useDefaultAnimations && customShowAnimation
-               ? customShowAnimation
-               : VIDazSettings::AnimationSettings().DefaultShowAnimation;
-}
-UIViewAnimation* UIPopupGroup::HideAnimation() const {
-    return !useDefaultAnimations && customHideAnimation
-               ? customHideAnimation
-               : VIDazSettings::AnimationSettings().DefaultHideAnimation;
 }
 
 void UIPopupGroup::OnInit() {

@@ -41,7 +41,7 @@ private:
 };
 
 // The popups of a scene. Their history is one for all scenes; its last entry is the current popup.
-class UIPopupGroup : public UIGroup {
+class UIPopupGroup : public UIAnimatedGroup {
 public:
     static bool Open(const std::shared_ptr<UIPopupDM>& dataModel, std::function<void()> onOpenFinish = {});
     static void Close(const Type& popupDMType, std::function<void()> onCloseFinish = {});
@@ -54,11 +54,6 @@ public:
 
     // With the data model's class that the popup declares. Covering a popup closes it, too.
     static Event<const Type&> onPopupOpened, onPopupClosed;
-
-    bool useDefaultAnimations = true;
-    Ref<UIViewAnimation> customShowAnimation, customHideAnimation;
-    UIViewAnimation* ShowAnimation() const;
-    UIViewAnimation* HideAnimation() const;
 
     bool IsDataModelAvailable(const Type& dataModelType) const override;
     bool TryOpen(const std::shared_ptr<UIDataModel>& dataModel, bool isSimpleOpen,
@@ -86,6 +81,5 @@ private:
     static void ShowPopup(Entry entry);
     static void HidePopup(UIPopup* popup, UIPopup::State how, std::function<void()> onCloseFinish);
 
-    BOOST_DESCRIBE_CLASS(UIPopupGroup, (UIGroup),
-                         (useDefaultAnimations, customShowAnimation, customHideAnimation), (), (_dim))
+    BOOST_DESCRIBE_CLASS(UIPopupGroup, (UIAnimatedGroup), (), (), (_dim))
 };
