@@ -6,7 +6,7 @@
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "engine/ui/text.h"
 
 namespace {

@@ -2,8 +2,8 @@
 #include "bench/headless.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
-#include "engine/object.h"
-#include "engine/routine.h"
+#include "engine/objects/object.h"
+#include "engine/objects/routine.h"
 
 namespace {
 constexpr int count = 2000;  // behaviours

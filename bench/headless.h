@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdlib>
 #include <new>
-#include "engine/app.h"
+#include "engine/app/app.h"
 
 // What every benchmark program begins with. Include it in one source file only: it replaces operator new.
 

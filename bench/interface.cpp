@@ -4,9 +4,9 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
-#include "engine/object.h"
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"

@@ -4,10 +4,10 @@
 #include <box2d/box2d.h>
 #include <chrono>
 #include <vector>
-#include "engine/math/trigonometry.h"
-#include "engine/object.h"
+#include "base/math/trigonometry.h"
+#include "engine/objects/object.h"
 #include "engine/physics/collider.h"
-#include "engine/random.h"
+#include "base/random.h"
 
 // The same casts over the same half-full board, here and with libbox2d's tree and shape cast.
 

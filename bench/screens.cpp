@@ -4,8 +4,8 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
-#include "engine/scene.h"
-#include "ui/gallery/gallery.h"
+#include "engine/scenes/scene.h"
+#include "samples/gallery.h"
 
 namespace {
 constexpr double frame = 1.0 / 60;

@@ -1,11 +1,11 @@
 #include <cstdio>
 #include <exception>
-#include "app/arena_set.h"
-#include "engine/app.h"
+#include "config/arena_set.h"
+#include "engine/app/app.h"
 #include "engine/draw/drawing.h"
-#include "engine/object.h"
-#include "engine/resources.h"
-#include "engine/scene.h"
+#include "engine/objects/object.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
 #include "options.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
-#include "engine/app.h"
+#include "engine/app/app.h"
 
 // What the command line asks for. Without it the game starts as a player wants it.
 struct Options {

@@ -3,9 +3,9 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <vector>
-#include "engine/app.h"
+#include "engine/app/app.h"
 #include "engine/audio/audio_clip.h"
-#include "engine/log.h"
+#include "base/log.h"
 
 namespace {
 ALCdevice* device = nullptr;

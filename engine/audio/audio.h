@@ -1,6 +1,6 @@
 #pragma once
 #include <cstdint>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 // The sound device behind every AudioSource. Without one, sources still play, silently, and end at the same
 // time.

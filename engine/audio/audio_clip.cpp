@@ -4,8 +4,8 @@
 #include <SDL2/SDL_audio.h>
 #include <SDL2/SDL_error.h>
 #include <map>
-#include "engine/log.h"
-#include "engine/resources.h"
+#include "base/log.h"
+#include "engine/scenes/resources.h"
 
 namespace {
 std::map<std::string, AudioClip, std::less<>> clips;

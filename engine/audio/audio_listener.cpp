@@ -1,7 +1,7 @@
 #include "engine/audio/audio_listener.h"
 #include "engine/audio/audio.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 
 void AudioListener::LateUpdate() { Audio::PlaceListener(object->Position()); }
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 
 // The ears, for sounds that come from a place. One for each scene, usually on its camera.
 class AudioListener : public Behaviour {

@@ -2,9 +2,9 @@
 #include <AL/al.h>
 #include <algorithm>
 #include <cmath>
-#include "engine/object.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 
 namespace {
 constexpr float lowestPitch = 0.01f;

@@ -2,8 +2,8 @@
 #include <vector>
 #include "engine/audio/audio.h"
 #include "engine/audio/audio_clip.h"
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 
 enum class AudioRolloff { Logarithmic, Linear };
 BOOST_DESCRIBE_ENUM(AudioRolloff, Logarithmic, Linear)

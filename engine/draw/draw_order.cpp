@@ -3,9 +3,9 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/drawable.h"
 #include "engine/draw/sorting_group.h"
-#include "engine/object.h"
-#include "engine/register.h"
-#include "engine/world.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "engine/objects/world.h"
 
 namespace {
 struct Entry {

@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 #include "engine/draw/sorting_layers.h"
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 class Batch;
 

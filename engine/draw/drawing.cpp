@@ -2,7 +2,7 @@
 #include <GLES3/gl3.h>
 #include <png.h>
 #include <vector>
-#include "engine/app.h"
+#include "engine/app/app.h"
 #include "engine/draw/batch_sender.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
@@ -10,9 +10,9 @@
 #include "engine/draw/image_effect.h"
 #include "engine/draw/shader.h"
 #include "engine/draw/sprite.h"
-#include "engine/input.h"
-#include "engine/log.h"
-#include "engine/window.h"
+#include "engine/app/input.h"
+#include "base/log.h"
+#include "engine/app/window.h"
 
 namespace {
 void DrawCameras() {

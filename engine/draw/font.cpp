@@ -3,8 +3,8 @@
 #include <hb.h>
 #include <filesystem>
 #include <map>
-#include "engine/app.h"
-#include "engine/log.h"
+#include "engine/app/app.h"
+#include "base/log.h"
 
 namespace {
 constexpr std::string_view usualFont = "bold";

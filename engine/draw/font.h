@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 struct hb_font_t;
 

@@ -11,7 +11,7 @@
 #include <vector>
 #include "engine/draw/font.h"
 #include "engine/draw/texture.h"
-#include "engine/log.h"
+#include "base/log.h"
 
 namespace {
 constexpr int pageSize = 1024;

@@ -1,6 +1,6 @@
 #pragma once
 #include <cstdint>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 class Font;
 class Texture;

@@ -3,8 +3,8 @@
 #include <cmath>
 #include "engine/draw/batch.h"
 #include "engine/draw/sprite.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 
 namespace {
 constexpr float arcStep = 20;     // degrees

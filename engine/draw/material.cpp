@@ -1,5 +1,5 @@
 #include "engine/draw/material.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 namespace {
 std::map<std::string, std::vector<float>> globals;

@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 #include <vector>
-#include "engine/asset.h"
-#include "engine/describe.h"
-#include "engine/math/vector.h"
+#include "engine/scenes/asset.h"
+#include "base/describe.h"
+#include "base/math/vector.h"
 
 class Texture;
 

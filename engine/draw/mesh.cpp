@@ -2,7 +2,7 @@
 #include <algorithm>
 #include "engine/draw/batch.h"
 #include "engine/draw/sprite.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 Mesh Mesh::From(const Sprite& sprite) {
     Mesh mesh;

@@ -1,6 +1,6 @@
 #pragma once
 #include <vector>
-#include "engine/asset.h"
+#include "engine/scenes/asset.h"
 #include "engine/draw/quads.h"
 
 struct Sprite;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 #include "engine/draw/texture.h"
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 class Material;
 

@@ -9,8 +9,8 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/material.h"
 #include "engine/draw/texture.h"
-#include "engine/log.h"
-#include "engine/resources.h"
+#include "base/log.h"
+#include "engine/scenes/resources.h"
 
 namespace {
 constexpr char vertexShader[] = R"(#version 300 es

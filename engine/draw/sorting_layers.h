@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/describe.h"
+#include "base/describe.h"
 
 // What is drawn over what, back to front. Within a layer, `order` decides, then the place in the hierarchy.
 enum class SortingLayer {

@@ -7,9 +7,9 @@
 #include <map>
 #include <thread>
 #include <vector>
-#include "engine/app.h"
+#include "engine/app/app.h"
 #include "engine/draw/texture.h"
-#include "engine/log.h"
+#include "base/log.h"
 
 namespace json = boost::json;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 class Texture;
 

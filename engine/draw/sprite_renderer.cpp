@@ -1,7 +1,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/batch.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 
 void SpriteRenderer::Draw(Batch& batch) {
     if (!sprite) return;

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <memory>
 #include <mutex>
-#include "engine/app.h"
-#include "engine/log.h"
+#include "engine/app/app.h"
+#include "base/log.h"
 
 namespace {
 std::mutex lock;  // pages are read by several threads

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include "engine/log.h"
-#include "engine/reflect/type_info.h"
+#include "base/log.h"
+#include "base/reflect/type_info.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {

@@ -2,8 +2,8 @@
 #include <array>
 #include <string_view>
 #include "engine/motion/clip.h"
-#include "engine/object.h"
-#include "engine/type.h"
+#include "engine/objects/object.h"
+#include "base/type.h"
 
 // A behaviour that must know when an animation has written its members.
 class IAnimated {

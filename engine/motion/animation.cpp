@@ -1,6 +1,6 @@
 #include "engine/motion/animation.h"
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 const Animation::State* Animation::Find(std::string_view state) const {
     for (const State& known : states)

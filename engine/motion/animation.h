@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/asset.h"
+#include "engine/scenes/asset.h"
 #include "engine/motion/clip.h"
 
 // The clips of one thing, and when it goes over from one to the next:

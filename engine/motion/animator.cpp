@@ -1,8 +1,8 @@
 #include "engine/motion/animator.h"
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 
 namespace {
 bool Contains(const std::vector<std::string>& names, std::string_view name) {

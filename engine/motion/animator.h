@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
-#include "engine/behaviour.h"
+#include "engine/objects/behaviour.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/puppet.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/describe.h"
+#include "base/describe.h"
 #include "engine/draw/sprite.h"
 #include "engine/motion/curve.h"
 

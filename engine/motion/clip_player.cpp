@@ -1,7 +1,7 @@
 #include "engine/motion/clip_player.h"
-#include "engine/log.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 
 const Clip* ClipPlayer::Find(std::string_view name) const {
     if (name.empty()) name = defaultClip;

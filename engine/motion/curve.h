@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "engine/describe.h"
-#include "engine/math/vector.h"
+#include "base/describe.h"
+#include "base/math/vector.h"
 
 // A line drawn by a designer: smooth between its keys, flat or repeating outside them.
 struct Curve {

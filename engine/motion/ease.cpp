@@ -1,6 +1,6 @@
 #include "engine/motion/ease.h"
 #include <cmath>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 namespace {
 constexpr float overshoot = 1.70158f;  // of the back eases: a tenth of the way

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/describe.h"
+#include "base/describe.h"
 
 enum class Ease {
     Linear,

@@ -1,10 +1,10 @@
 #include "engine/motion/pool.h"
 #include <unordered_map>
 #include "engine/motion/tween.h"
-#include "engine/register.h"
-#include "engine/resources.h"
-#include "engine/scene.h"
-#include "engine/text.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
+#include "base/text.h"
 
 namespace {
 // Marks what the pool gave out.

@@ -1,6 +1,6 @@
 #pragma once
 #include <string_view>
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 // Objects that come and go often: templates "Pool/<kind>.json", reused instead of destroyed.
 // A behaviour that implements IPooled is told of every use.

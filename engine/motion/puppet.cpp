@@ -1,8 +1,8 @@
 #include "engine/motion/puppet.h"
 #include <cmath>
-#include "engine/log.h"
-#include "engine/reflect/by_name.h"
-#include "engine/time.h"
+#include "base/log.h"
+#include "engine/objects/by_name.h"
+#include "engine/app/time.h"
 
 namespace {
 constexpr double rounding = 1e-5;  // seconds by which a sum of frames may miss a time

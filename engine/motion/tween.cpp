@@ -5,10 +5,10 @@
 #include <optional>
 #include <vector>
 #include "engine/draw/drawable.h"
-#include "engine/log.h"
+#include "base/log.h"
 #include "engine/motion/curve.h"
-#include "engine/object.h"
-#include "engine/time.h"
+#include "engine/objects/object.h"
+#include "engine/app/time.h"
 
 struct Tween::Running {
     uint32_t generation = 1;  // handles of an earlier use of this slot read as done

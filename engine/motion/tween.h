@@ -2,9 +2,9 @@
 #include <array>
 #include <cstdint>
 #include <functional>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 #include "engine/motion/ease.h"
-#include "engine/ref.h"
+#include "base/ref.h"
 
 struct Curve;
 class Drawable;

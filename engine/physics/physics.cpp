@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 #include <vector>
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/shape.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <span>
-#include "engine/event.h"
-#include "engine/layers.h"
-#include "engine/math/vector.h"
+#include "base/event.h"
+#include "engine/objects/layers.h"
+#include "base/math/vector.h"
 
 class Collider;
 

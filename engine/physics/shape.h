@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <span>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 // Shapes this close still only touch. Positions are rounded to 0.001 between two queries, and the bricks of a
 // wall stand flush: neither may count as a collision.

@@ -1,5 +1,5 @@
 #include "engine/ui/button.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 void Button::Click() {
     if (!IsActiveAndEnabled() || !IsInteractable()) return;

@@ -2,14 +2,14 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/draw/batch.h"
-#include "engine/input.h"
-#include "engine/register.h"
+#include "engine/app/input.h"
+#include "base/register.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/world.h"
+#include "engine/objects/world.h"
 
 namespace {
 constexpr float worldUnit = 0.01f;  // of a canvas unit, when no camera says otherwise

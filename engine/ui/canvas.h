@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/draw/camera.h"
 #include "engine/draw/sorting_group.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 class RectTransform;
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 
 // Fades and disables everything on its object and below.
 class CanvasGroup : public Behaviour {

@@ -1,7 +1,7 @@
 #include "engine/ui/dropdown.h"
 #include <algorithm>
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/event.h"
+#include "base/event.h"
 #include "engine/ui/selectable.h"
 
 class Image;

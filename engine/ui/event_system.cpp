@@ -3,9 +3,9 @@
 #include <cmath>
 #include <memory>
 #include "engine/draw/draw_order.h"
-#include "engine/input.h"
-#include "engine/log.h"
-#include "engine/time.h"
+#include "engine/app/input.h"
+#include "base/log.h"
+#include "engine/app/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 

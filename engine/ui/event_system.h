@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 #include <vector>
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "engine/ui/pointer_events.h"
 
 // Takes the player's hands to the elements of the interface, and knows which one is selected.

@@ -2,7 +2,7 @@
 #include "engine/draw/drawable.h"
 #include "engine/draw/material.h"
 #include "engine/draw/quads.h"
-#include "engine/event.h"
+#include "base/event.h"
 
 class RectTransform;
 struct View;

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/draw/batch.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {

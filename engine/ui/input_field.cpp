@@ -1,13 +1,13 @@
 #include "engine/ui/input_field.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/input.h"
-#include "engine/object.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "engine/app/input.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/text.h"
-#include "engine/window.h"
+#include "engine/app/window.h"
 
 namespace {
 constexpr double caretBlink = 0.5;  // seconds

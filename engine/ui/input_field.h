@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
-#include "engine/event.h"
+#include "base/event.h"
 #include "engine/ui/selectable.h"
 
 class Text;

@@ -1,10 +1,10 @@
 #include "engine/ui/layout.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/world.h"
+#include "engine/objects/world.h"
 
 namespace {
 std::vector<LayoutGroup*> groups;  // parents before their children

@@ -5,7 +5,7 @@
 #include "engine/draw/font.h"
 #include "engine/draw/glyph_cache.h"
 #include "engine/draw/sprite.h"
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 

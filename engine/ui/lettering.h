@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 #include <vector>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 #include "engine/ui/rich_text.h"
 
 class Font;

@@ -1,9 +1,9 @@
 #include "engine/ui/mask.h"
 #include "engine/draw/batch.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/world.h"
+#include "engine/objects/world.h"
 
 void Mask::OnEnable() {
     if (object->Rect()) object->Rect()->_ownMask = this;

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/behaviour.h"
-#include "engine/describe.h"
-#include "engine/math/vector.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
+#include "base/math/vector.h"
 
 class Batch;
 

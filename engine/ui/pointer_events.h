@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/math/vector.h"
-#include "engine/ref.h"
+#include "base/math/vector.h"
+#include "base/ref.h"
 
 class Object;
 

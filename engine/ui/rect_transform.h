@@ -1,9 +1,9 @@
 #pragma once
 #include <array>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
-#include "engine/event.h"
-#include "engine/math/vector.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
+#include "base/event.h"
+#include "base/math/vector.h"
 
 class Canvas;
 class CanvasGroup;
@@ -14,7 +14,7 @@ class Mask;
 // Anchors are fractions of the parent's rect. The anchored position leads from there to the pivot, and the
 // size delta is what the size has beyond the span of the anchors: with both anchors in one point it is the
 // size itself. All of it is always up to date: a change reaches the children inside the call. Scenes write it
-// as the entry "rect", see engine/scene_file.h.
+// as the entry "rect", see engine/scenes/scene_file.h.
 class RectTransform final : public Behaviour {
 public:
     Vector2 AnchorMin() const { return _anchorMin; }

@@ -1,9 +1,9 @@
 #include "engine/ui/rich_text.h"
 #include <charconv>
 #include "engine/draw/sprite.h"
-#include "engine/log.h"
-#include "engine/reflect/value_reader.h"
-#include "engine/resources.h"
+#include "base/log.h"
+#include "base/reflect/value_reader.h"
+#include "engine/scenes/resources.h"
 #include "engine/ui/text.h"
 
 namespace {

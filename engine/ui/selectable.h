@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/behaviour.h"
+#include "engine/objects/behaviour.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/pointer_events.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/callbacks.h"
-#include "engine/event.h"
+#include "engine/objects/callbacks.h"
+#include "base/event.h"
 #include "engine/ui/selectable.h"
 
 class RectTransform;

@@ -1,6 +1,6 @@
 #include "engine/ui/toggle.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 
 void Toggle::OnEnable() {
     Selectable::OnEnable();

@@ -5,9 +5,9 @@
 #include <string>
 #include <type_traits>
 #include <vector>
-#include "engine/guid.h"
-#include "engine/random.h"
-#include "engine/text.h"
+#include "base/guid.h"
+#include "base/random.h"
+#include "base/text.h"
 
 // What lists are asked for everywhere. "None" is an empty value: a null pointer, or 0.
 

@@ -1,7 +1,7 @@
 #include "core/compression_helper.h"
-#include "engine/codec/base64.h"
-#include "engine/codec/zlib.h"
-#include "engine/log.h"
+#include "base/codec/base64.h"
+#include "base/codec/zlib.h"
+#include "base/log.h"
 
 std::string CompressionHelper::Compress(std::string_view text) { return ToBase64(Deflate(text)); }
 std::string CompressionHelper::CompressToBytes(std::string_view text) { return Deflate(text); }

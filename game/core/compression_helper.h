@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 
 // Texts packed small, for the store: as Base64 of a zlib stream, or as the plain bytes of one. What can't be
 // unpacked is logged and gives the empty text.

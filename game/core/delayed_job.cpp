@@ -1,8 +1,8 @@
 #include "core/delayed_job.h"
 #include <vector>
-#include "engine/log.h"
-#include "engine/object.h"
-#include "engine/time.h"
+#include "base/log.h"
+#include "engine/objects/object.h"
+#include "engine/app/time.h"
 
 Ref<DelayedJob> DelayedJob::_instance;
 int DelayedJob::_lastId;

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 #include <map>
-#include "engine/behaviour.h"
+#include "engine/objects/behaviour.h"
 
 // Runs actions after a time, whatever becomes of the scene that asked for them. So an action outlives the
 // objects it speaks of: let it capture a Ref, and ask that first.

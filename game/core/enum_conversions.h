@@ -3,8 +3,8 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
-#include "engine/reflect/describe_type.h"
-#include "engine/text.h"
+#include "base/reflect/describe_type.h"
+#include "base/text.h"
 
 // The value of a described enumeration that has this name. Throws when none has.
 template <class T>

@@ -1,7 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <vector>
-#include "engine/ref.h"
+#include "base/ref.h"
 
 // News for whoever wants them: events are small records, and a class that derives from IEventReceiver of one
 // hears it wherever it is raised, as long as it is registered.

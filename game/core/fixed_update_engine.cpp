@@ -1,6 +1,6 @@
 #include "core/fixed_update_engine.h"
-#include "engine/log.h"
-#include "engine/object.h"
+#include "base/log.h"
+#include "engine/objects/object.h"
 
 Ref<FixedUpdateEngine> FixedUpdateEngine::_instance;
 QueueR<FixedUpdateEngine::Sequence> FixedUpdateEngine::_queue;

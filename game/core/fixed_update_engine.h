@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 #include "core/queue_r.h"
-#include "engine/behaviour.h"
+#include "engine/objects/behaviour.h"
 
 // Advances sequences in lock step: each by exactly one step in every fixed step, in the order they were
 // added.

@@ -1,5 +1,5 @@
 #include "core/game_event.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 REGISTER(GameEventOf<>);
 REGISTER(GameEventListenerOf<>);

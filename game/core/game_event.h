@@ -3,8 +3,8 @@
 #include <optional>
 #include <tuple>
 #include <vector>
-#include "engine/asset.h"
-#include "engine/callbacks.h"
+#include "engine/scenes/asset.h"
+#include "engine/objects/callbacks.h"
 
 template <class... Payload>
 class GameEventListenerOf;

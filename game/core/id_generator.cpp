@@ -1,9 +1,9 @@
 #include "core/id_generator.h"
 #include <stdexcept>
-#include "engine/date_time.h"
-#include "engine/guid.h"
-#include "engine/prefs.h"
-#include "engine/text.h"
+#include "base/date_time.h"
+#include "base/guid.h"
+#include "engine/app/prefs.h"
+#include "base/text.h"
 
 namespace {
 constexpr std::string_view chars = "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";

@@ -2,7 +2,7 @@
 #include <optional>
 #include <tuple>
 #include <vector>
-#include "engine/event.h"
+#include "base/event.h"
 
 // What all init events share: reloading the game makes every one of them wait again.
 class IInitEvent {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/codec/digest.h"
+#include "base/codec/digest.h"
 
 namespace MD5Encoder {
 inline std::string Md5Sum(std::string_view text) { return ToHex(Md5(text)); }

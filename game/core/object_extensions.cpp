@@ -1,7 +1,7 @@
 #include "core/object_extensions.h"
 #include <cxxabi.h>
 #include <cstdlib>
-#include "engine/time.h"
+#include "engine/app/time.h"
 
 namespace {
 std::string ShortName(const std::type_info& type) {

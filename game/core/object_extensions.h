@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
-#include "engine/format.h"
-#include "engine/log.h"
+#include "base/format.h"
+#include "base/log.h"
 
 // Log lines that begin with the class of the object that writes them: "[ArenaSet] no arena 7". Values fill
 // the text's places {0}, {1}. The D forms add the last digits of the frame's number: "[ArenaSet_512] ...".

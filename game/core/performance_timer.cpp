@@ -1,7 +1,7 @@
 #include "core/performance_timer.h"
 #include <cmath>
-#include "engine/format.h"
-#include "engine/log.h"
+#include "base/format.h"
+#include "base/log.h"
 
 PerformanceTimer::~PerformanceTimer() {
     double milliseconds = std::floor((Time::SinceStart() - _start) * 1000);

@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
-#include "engine/time.h"
+#include "engine/app/time.h"
 
 // Logs how long its scope took: `PerformanceTimer timer("Load");`
 class PerformanceTimer {

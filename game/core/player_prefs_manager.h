@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include "core/singleton.h"
-#include "engine/prefs.h"
+#include "engine/app/prefs.h"
 
 // Stands for the preferences among the managers that the app starts.
 class PlayerPrefsManager : public IInitializable {

@@ -1,9 +1,9 @@
 #include "core/pointer_controller.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/input.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "engine/app/input.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/ui/event_system.h"
 
 void PointerController::Start() {

@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 #include "core/singleton.h"
-#include "engine/describe.h"
-#include "engine/event.h"
-#include "engine/math/vector.h"
+#include "base/describe.h"
+#include "base/event.h"
+#include "base/math/vector.h"
 
 // Follows each finger from press to release and tells the interface what it does: hold, drag, pinch, swipe.
 // The "main" events are those of the first finger, or of the mouse.

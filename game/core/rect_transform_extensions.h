@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 class Image;
 class RectTransform;

@@ -1,6 +1,6 @@
 #include "core/reflection_extensions.h"
-#include "engine/log.h"
-#include "engine/reflect/by_name.h"
+#include "base/log.h"
+#include "engine/objects/by_name.h"
 
 void ReflectionExtensions::SetMemberValue(std::string_view member, const Value& instance,
                                           const Value& value) {

@@ -1,6 +1,6 @@
 #pragma once
 #include <string_view>
-#include "engine/value.h"
+#include "base/value.h"
 
 // Members by name, of everything with a described class.
 namespace ReflectionExtensions {

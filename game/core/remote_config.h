@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
-#include "engine/ref.h"
+#include "base/ref.h"
 
 // Values that a server sends, so that details of the game can change without a new version. Who fetches them
 // sets the instance.

@@ -1,5 +1,5 @@
 #include "core/serializable_date_time.h"
-#include "engine/log.h"
+#include "base/log.h"
 
 namespace {
 constexpr std::string_view sortable = "yyyy-MM-dd HH:mm:ss\\Z";

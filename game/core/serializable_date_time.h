@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
-#include "engine/date_time.h"
+#include "base/date_time.h"
 
 // A date in content files, kept as its text: 2018-07-30 14:05:00Z.
 struct SerializableDateTime {

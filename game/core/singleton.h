@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/behaviour.h"
-#include "engine/object.h"
+#include "engine/objects/behaviour.h"
+#include "engine/objects/object.h"
 
 class IDontDestroyOnLoad {
 public:

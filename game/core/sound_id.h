@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/describe.h"
+#include "base/describe.h"
 
 // Every sound has a recipe of this name in content/sounds and an entry in the SoundManager template. Scenes
 // store the number: add new ones at the end.

@@ -1,7 +1,7 @@
 #include "core/sound_manager.h"
-#include "engine/prefs.h"
-#include "engine/random.h"
-#include "engine/register.h"
+#include "engine/app/prefs.h"
+#include "base/random.h"
+#include "base/register.h"
 
 namespace {
 constexpr int maxSounds = 4;  // of one id at the same time

@@ -4,7 +4,7 @@
 #include "core/singleton.h"
 #include "core/sound_id.h"
 #include "engine/audio/audio_source.h"
-#include "engine/event.h"
+#include "base/event.h"
 
 struct SoundWithId {
     SoundId Id = SoundId::menu_click;

@@ -6,17 +6,17 @@
 #include <filesystem>
 #include <map>
 #include <stdexcept>
-#include "core/date_conversions.h"
-#include "core/string_extensions.h"
-#include "engine/app.h"
-#include "engine/codec/aes.h"
-#include "engine/codec/base64.h"
-#include "engine/codec/digest.h"
-#include "engine/file.h"
-#include "engine/guid.h"
-#include "engine/log.h"
-#include "engine/prefs.h"
-#include "engine/time.h"
+#include "base/date_conversions.h"
+#include "base/string_extensions.h"
+#include "engine/app/app.h"
+#include "base/codec/aes.h"
+#include "base/codec/base64.h"
+#include "base/codec/digest.h"
+#include "base/file.h"
+#include "base/guid.h"
+#include "base/log.h"
+#include "engine/app/prefs.h"
+#include "engine/app/time.h"
 
 namespace fs = std::filesystem;
 namespace json = boost::json;

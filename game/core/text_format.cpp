@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/draw/texture.h"
-#include "engine/format.h"
-#include "engine/log.h"
+#include "base/format.h"
+#include "base/log.h"
 
 namespace {
 // The whole part grouped, and the decimals as the number's text has them.

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 class Texture;
 

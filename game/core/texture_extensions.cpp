@@ -1,8 +1,8 @@
 #include "core/texture_extensions.h"
-#include "engine/app.h"
+#include "engine/app/app.h"
 #include "engine/draw/material.h"
 #include "engine/draw/texture.h"
-#include "engine/log.h"
+#include "base/log.h"
 
 void LoadIntoGPU(const Texture* texture) {
     if (texture && !App::IsHeadless()) texture->Bind();

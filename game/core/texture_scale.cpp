@@ -4,7 +4,7 @@
 #include <thread>
 #include <vector>
 #include "engine/draw/texture.h"
-#include "engine/log.h"
+#include "base/log.h"
 
 namespace {
 struct Scaling {

@@ -1,6 +1,6 @@
 #include "core/time_providers.h"
 #include <cmath>
-#include "engine/time.h"
+#include "engine/app/time.h"
 
 float RealTimeProvider::CurrentTime() const {
     return Error() + float((DateTime::UtcNow() - _start).TotalSeconds());

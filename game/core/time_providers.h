@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/date_time.h"
+#include "base/date_time.h"
 
 // A clock in seconds, with a correction that its owner sets.
 class ITimeProvider {

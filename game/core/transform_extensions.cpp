@@ -1,6 +1,6 @@
 #include "core/transform_extensions.h"
 #include <algorithm>
-#include "engine/log.h"
+#include "base/log.h"
 
 void ResetLocals(Object* object) {
     object->SetLocalPosition({});

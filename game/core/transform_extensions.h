@@ -2,7 +2,7 @@
 #include <string>
 #include <utility>
 #include <vector>
-#include "engine/object.h"
+#include "engine/objects/object.h"
 
 // The layers that objects had before they were moved to another one.
 using OldLayers = std::vector<std::pair<Ref<Object>, int>>;

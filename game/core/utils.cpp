@@ -1,6 +1,6 @@
 #include "core/utils.h"
-#include "engine/codec/digest.h"
-#include "engine/text.h"
+#include "base/codec/digest.h"
+#include "base/text.h"
 
 Routine Utils::CallAfter(std::function<void()> method, float time) {
     co_await Seconds{time};

@@ -7,10 +7,10 @@
 #include <string_view>
 #include <utility>
 #include <vector>
-#include "engine/math/vector.h"
-#include "engine/random.h"
-#include "engine/routine.h"
-#include "engine/type.h"
+#include "base/math/vector.h"
+#include "base/random.h"
+#include "engine/objects/routine.h"
+#include "base/type.h"
 
 namespace Utils {
 Routine CallAfter(std::function<void()> method, float time);  // seconds of game time

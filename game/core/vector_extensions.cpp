@@ -1,6 +1,6 @@
 #include "core/vector_extensions.h"
-#include "engine/log.h"
-#include "engine/math/trigonometry.h"
+#include "base/log.h"
+#include "base/math/trigonometry.h"
 
 namespace {
 // About the vertical axis; a right angle leads from ahead to the right.

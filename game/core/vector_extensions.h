@@ -3,7 +3,7 @@
 #include <cmath>
 #include <span>
 #include <vector>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 
 // Small sums over the engine's vectors. Angles are degrees unless a name says otherwise; "XZ" means the
 // ground.

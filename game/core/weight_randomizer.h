@@ -1,9 +1,9 @@
 #pragma once
 #include <utility>
 #include <vector>
-#include "engine/guid.h"
-#include "engine/log.h"
-#include "engine/random.h"
+#include "base/guid.h"
+#include "base/log.h"
+#include "base/random.h"
 
 // Draws among items by their weights: {{"a", 15}, {"b", 5}} gives "a" three times out of four. For looks and
 // names; what both sides of a duel must agree on is drawn with the match's generator.

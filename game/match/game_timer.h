@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 #include "core/time_providers.h"
-#include "engine/event.h"
+#include "base/event.h"
 
 // The clock of a match: how long it has run, and what is left of the turn. Its owner calls Update in every
 // frame.

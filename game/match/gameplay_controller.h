@@ -2,10 +2,10 @@
 #include <string>
 #include <typeinfo>
 #include <vector>
-#include "app/arena_set.h"
-#include "engine/date_time.h"
-#include "engine/event.h"
-#include "engine/random.h"
+#include "config/arena_set.h"
+#include "base/date_time.h"
+#include "base/event.h"
+#include "base/random.h"
 #include "match/gameplay_state.h"
 #include "match/player_type.h"
 

@@ -1,5 +1,5 @@
 #include "match/gameplay_state.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "match/gameplay_controller.h"
 
 namespace {

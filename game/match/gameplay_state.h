@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 #include <vector>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 
 class GameplayController;
 class GridController;

@@ -1,26 +1,26 @@
 #include "match/player_controller.h"
-#include "app/arena_set.h"
+#include "config/arena_set.h"
 #include "core/utils.h"
 #include "engine/motion/tween.h"
-#include "engine/object.h"
-#include "engine/register.h"
-#include "match/ai.h"
-#include "match/aiming_guide.h"
-#include "match/available_balls_text.h"
-#include "match/balls_container.h"
-#include "match/bounds.h"
-#include "match/drag_handler.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "match/aiming/ai.h"
+#include "match/aiming/aiming_guide.h"
+#include "match/show/available_balls_text.h"
+#include "match/balls/balls_container.h"
+#include "match/board/bounds.h"
+#include "match/aiming/drag_handler.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
-#include "match/main_ball.h"
+#include "match/board/grid_controller.h"
+#include "match/balls/main_ball.h"
 #include "match/player_info.h"
-#include "match/pointer.h"
-#include "match/shoot_handler.h"
+#include "match/aiming/pointer.h"
+#include "match/aiming/shoot_handler.h"
 #include "profile/base_item_set.h"
-#include "pve/tutorial_controller.h"
-#include "pvp/network_game_controller.h"
-#include "pvp/player_model.h"
-#include "skills/skill.h"
+#include "profile/tutorial_controller.h"
+#include "match/match_mode.h"
+#include "match/player_model.h"
+#include "match/skill.h"
 #include "ui/localization/localization_service.h"
 
 namespace {
@@ -119,7 +119,7 @@ bool PlayerController::SetModel(const PlayerModel& model) {
 
 int PlayerController::RemainingBalls() const { return shootHandler->GetCurrentShootAmmo(); }
 
-bool PlayerController::ControlledByBot() const { return !NetworkGameController::IsOnline() && !_isLocal; }
+bool PlayerController::ControlledByBot() const { return !MatchMode::isOnline && !_isLocal; }
 
 void PlayerController::IncreaseShotCount() { ++TotalShots; }
 
@@ -142,7 +142,7 @@ void PlayerController::OnTurnStart(bool, std::optional<float> forcedShootAngle) 
     EnableShooting();
     if (_isLocal) dragHandler->StartRecording();
 
-    bool isPerson = _isLocal || NetworkGameController::IsOnline();
+    bool isPerson = _isLocal || MatchMode::isOnline;
     if (forcedShootAngle && isPerson) shootHandler->ForcedShootAngle = forcedShootAngle;
     if (forcedShootAngle && !isPerson) StartRoutine(dragHandler->AimAndShoot(*forcedShootAngle));
 

@@ -2,13 +2,13 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include "app/object_type.h"
-#include "engine/behaviour.h"
-#include "engine/describe.h"
-#include "engine/event.h"
-#include "engine/math/vector.h"
+#include "protocol/config/object_type.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
+#include "base/event.h"
+#include "base/math/vector.h"
 #include "match/player_type.h"
-#include "pvp/player_props.h"
+#include "profile/player_props.h"
 
 class AI;
 class AvailableBallsText;

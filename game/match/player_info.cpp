@@ -1,6 +1,6 @@
 #include "match/player_info.h"
 #include "engine/draw/sprite.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 void PlayerInfo::SetType(PlayerType type) {
     _type = type;

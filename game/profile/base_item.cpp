@@ -1,10 +1,10 @@
 #include "profile/base_item.h"
 #include <algorithm>
-#include "app/init_data.h"
-#include "app/sprites_manager.h"
+#include "config/init_data.h"
+#include "config/sprites_manager.h"
 #include "core/enum_conversions.h"
-#include "engine/json.h"
-#include "engine/resources.h"
+#include "base/json.h"
+#include "engine/scenes/resources.h"
 
 namespace {
 struct CustomData {

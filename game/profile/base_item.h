@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 #include <string>
-#include "app/item_records.h"
-#include "engine/ref.h"
+#include "protocol/config/item_records.h"
+#include "base/ref.h"
 
 struct Sprite;
 

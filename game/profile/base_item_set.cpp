@@ -1,7 +1,7 @@
 #include "profile/base_item_set.h"
-#include "app/init_data.h"
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "config/init_data.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 
 void BaseItemSet::OnEnable() {
     auto* data = Resources::FindAsset<InitData>("InitData");

@@ -1,6 +1,6 @@
 #include "profile/game_events.h"
-#include "app/init_data.h"
-#include "engine/register.h"
+#include "config/init_data.h"
+#include "base/register.h"
 #include "profile/base_item_set.h"
 
 REGISTER(GameEventOf<InitData*>);

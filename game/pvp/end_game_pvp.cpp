@@ -1,6 +1,6 @@
 #include "pvp/end_game_pvp.h"
 #include <boost/describe/enum_to_string.hpp>
-#include "engine/register.h"
+#include "base/register.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "pvp/gameplay_controller_pvp.h"

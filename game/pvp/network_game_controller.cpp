@@ -1,8 +1,8 @@
 #include "pvp/network_game_controller.h"
 #include <algorithm>
-#include "app/resources_manager.h"
-#include "engine/random.h"
-#include "engine/register.h"
+#include "config/resources_manager.h"
+#include "base/random.h"
+#include "base/register.h"
 #include "profile/base_item_set.h"
 
 Event<std::shared_ptr<PVPGameInfo>> NetworkGameController::onSearchForGameCompleted;

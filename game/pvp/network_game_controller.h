@@ -1,8 +1,9 @@
 #pragma once
 #include <memory>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
-#include "engine/event.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
+#include "base/event.h"
+#include "match/match_mode.h"
 #include "pvp/pvp_game_info.h"
 
 class ArenaSet;
@@ -15,13 +16,12 @@ public:
 
     static Event<std::shared_ptr<PVPGameInfo>> onSearchForGameCompleted;
 
-    static bool IsOnline() { return _isOnline; }    // a person plays on the other side
-    static bool IsRotated() { return _isRotated; }  // the player of this device sits at the top
+    static bool IsOnline() { return MatchMode::isOnline; }
+    static bool IsRotated() { return MatchMode::isRotated; }
 
     void Connect();
 
 private:
-    static inline bool _isOnline = false, _isRotated = false;
     Ref<ArenaSet> _arenaSet;
     Ref<BaseItemSet> _items;
     std::shared_ptr<PVPGameInfo> _pvpGameInfo;

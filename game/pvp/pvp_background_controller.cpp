@@ -1,5 +1,5 @@
 #include "pvp/pvp_background_controller.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "match/gameplay_controller.h"
 
 void PVPBackgroundController::Awake() {

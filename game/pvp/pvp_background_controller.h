@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 #include "engine/draw/sprite_renderer.h"
 
 class GameplayController;

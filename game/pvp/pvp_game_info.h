@@ -1,7 +1,7 @@
 #pragma once
-#include "app/arena_set.h"
-#include "engine/describe.h"
-#include "pvp/player_props.h"
+#include "config/arena_set.h"
+#include "base/describe.h"
+#include "profile/player_props.h"
 
 enum class MatchResult { Lose = -1, Draw = 0, Win = 1 };
 BOOST_DESCRIBE_ENUM(MatchResult, Lose, Draw, Win)

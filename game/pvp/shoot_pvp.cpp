@@ -1,15 +1,15 @@
 #include "pvp/shoot_pvp.h"
 #include <algorithm>
-#include "engine/register.h"
-#include "engine/time.h"
-#include "match/brick.h"
-#include "match/drag_handler.h"
+#include "base/register.h"
+#include "engine/app/time.h"
+#include "match/objects/brick.h"
+#include "match/aiming/drag_handler.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
+#include "match/board/grid_controller.h"
 #include "match/player_controller.h"
-#include "match/shoot_handler.h"
+#include "match/aiming/shoot_handler.h"
 #include "pvp/end_game_pvp.h"
-#include "skills/skill.h"
+#include "match/skill.h"
 
 Event<PlayerController*, float, float> GameplayStateShootPVP::onTimer;
 Event<> GameplayStateShootPVP::onTimerResume;

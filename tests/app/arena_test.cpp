@@ -1,5 +1,5 @@
-#include "app/arena_set.h"
-#include "engine/resources.h"
+#include "config/arena_set.h"
+#include "engine/scenes/resources.h"
 #include "tests/engine/engine_test.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "app/build_info.h"
-#include "app/time_manager.h"
+#include "config/build_info.h"
+#include "config/time_manager.h"
 #include "tests/engine/engine_test.h"
 
 TEST(Versions, CompareAsNumbers) {

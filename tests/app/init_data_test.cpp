@@ -1,11 +1,11 @@
-#include "app/init_data.h"
+#include "config/init_data.h"
 #include <boost/json.hpp>
 #include <fstream>
 #include <map>
 #include <set>
-#include "engine/json.h"
-#include "engine/random.h"
-#include "engine/resources.h"
+#include "base/json.h"
+#include "base/random.h"
+#include "engine/scenes/resources.h"
 #include "tests/engine/engine_test.h"
 
 namespace json = boost::json;

@@ -1,9 +1,9 @@
 #include <set>
-#include "app/colors.h"
-#include "app/init_data.h"
-#include "app/resources_manager.h"
-#include "app/sprites_manager.h"
-#include "engine/resources.h"
+#include "config/colors.h"
+#include "config/init_data.h"
+#include "config/resources_manager.h"
+#include "config/sprites_manager.h"
+#include "engine/scenes/resources.h"
 #include "tests/engine/engine_test.h"
 
 class Looks : public EngineTest {};

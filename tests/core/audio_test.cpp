@@ -2,7 +2,7 @@
 #include <numeric>
 #include "core/audio/audio_pool.h"
 #include "core/audio/utilities.h"
-#include "engine/scene.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
 
 using namespace TamsoTools::Tools::Audio;

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
-#include "app/object_type.h"
-#include "core/date_conversions.h"
+#include "protocol/config/object_type.h"
+#include "base/date_conversions.h"
 #include "core/enum_conversions.h"
 #include "core/serializable_date_time.h"
-#include "core/string_extensions.h"
+#include "base/string_extensions.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -1,6 +1,6 @@
 #include "core/delayed_job.h"
 #include <gmock/gmock.h>
-#include "engine/scene.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,7 @@
 #include "core/id_generator.h"
 #include <gmock/gmock.h>
 #include <set>
-#include "engine/prefs.h"
+#include "engine/app/prefs.h"
 #include "tests/engine/engine_test.h"
 
 using testing::MatchesRegex;

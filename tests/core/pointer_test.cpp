@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 #include "core/pointer_controller.h"
-#include "engine/input.h"
+#include "engine/app/input.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -2,7 +2,7 @@
 #include "core/event_bus.h"
 #include "core/game_event.h"
 #include "core/runtime_set.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -2,8 +2,8 @@
 #include "core/custom_waits.h"
 #include "core/init_event.h"
 #include "core/singleton.h"
-#include "engine/json.h"
-#include "engine/scene.h"
+#include "base/json.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

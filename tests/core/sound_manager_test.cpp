@@ -1,9 +1,9 @@
 #include "core/sound_manager.h"
 #include <filesystem>
 #include <set>
-#include "engine/prefs.h"
-#include "engine/reflect/type_info.h"
-#include "engine/resources.h"
+#include "engine/app/prefs.h"
+#include "base/reflect/type_info.h"
+#include "engine/scenes/resources.h"
 #include "tests/engine/engine_test.h"
 
 namespace {

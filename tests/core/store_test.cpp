@@ -7,10 +7,10 @@
 #include <thread>
 #include "core/player_prefs_manager.h"
 #include "core/tamso_prefs.h"
-#include "engine/codec/base64.h"
-#include "engine/codec/digest.h"
-#include "engine/date_time.h"
-#include "engine/file.h"
+#include "base/codec/base64.h"
+#include "base/codec/digest.h"
+#include "base/date_time.h"
+#include "base/file.h"
 #include "tests/engine/engine_test.h"
 
 using TamsoPrefs::ContainerType;

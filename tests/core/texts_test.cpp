@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include "core/compression_helper.h"
 #include "core/csv_reader.h"
-#include "engine/codec/zlib.h"
+#include "base/codec/zlib.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

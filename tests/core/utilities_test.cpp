@@ -9,7 +9,7 @@
 #include "core/time_providers.h"
 #include "core/utils.h"
 #include "engine/draw/texture.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -2,8 +2,8 @@
 #include "engine/draw/drawable.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 #include "tests/engine/content_test.h"
 
 using testing::ElementsAre;

@@ -1,5 +1,5 @@
-#include "engine/reflect/by_name.h"
-#include "engine/register.h"
+#include "engine/objects/by_name.h"
+#include "base/register.h"
 #include "tests/engine/engine_test.h"
 
 namespace {

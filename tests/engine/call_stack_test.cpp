@@ -1,4 +1,4 @@
-#include "engine/call_stack.h"
+#include "base/call_stack.h"
 #include <gmock/gmock.h>
 
 __attribute__((noinline)) std::string AskWhoAsked() { return CallStack() + " "; }

@@ -1,8 +1,8 @@
-#include "engine/callbacks.h"
+#include "engine/objects/callbacks.h"
 #include <gmock/gmock.h>
-#include "engine/json.h"
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/json.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/content_test.h"
 
 using testing::ElementsAre;

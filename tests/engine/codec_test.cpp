@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
-#include "engine/codec/aes.h"
-#include "engine/codec/base64.h"
-#include "engine/codec/digest.h"
-#include "engine/codec/zlib.h"
-#include "engine/random.h"
+#include "base/codec/aes.h"
+#include "base/codec/base64.h"
+#include "base/codec/digest.h"
+#include "base/codec/zlib.h"
+#include "base/random.h"
 
 namespace {
 std::string RandomBytes(size_t count) {

@@ -1,8 +1,8 @@
-#include "engine/date_time.h"
+#include "base/date_time.h"
 #include <cmath>
 #include <cstdlib>
 #include <ctime>
-#include "engine/json.h"
+#include "base/json.h"
 #include "tests/engine/engine_test.h"
 
 TEST(Dates, GoFromCivilTimeToTicksAndBack) {

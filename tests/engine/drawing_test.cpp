@@ -7,8 +7,8 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/sorting_group.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/input.h"
-#include "engine/layers.h"
+#include "engine/app/input.h"
+#include "engine/objects/layers.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -3,10 +3,11 @@
 #include <filesystem>
 #include <string>
 #include <vector>
-#include "engine/app.h"
-#include "engine/log_event.h"
-#include "engine/object.h"
-#include "engine/time.h"
+#include "base/file.h"
+#include "engine/app/app.h"
+#include "base/log_event.h"
+#include "engine/objects/object.h"
+#include "engine/app/time.h"
 
 // The program without a window, a frame at a time. Errors that a test doesn't expect fail it.
 class EngineTest : public testing::Test {
@@ -32,7 +33,7 @@ protected:
         EXPECT_EQ(errors, std::vector<std::string>{});
     }
 
-    virtual std::string Content() { return CONTENT_FOLDER; }
+    virtual std::string Content() { return BesideProgram("content"); }
 
     void Frames(int count, double seconds = 1.0 / 60) {
         while (count-- > 0) App::Frame(seconds);

@@ -1,4 +1,4 @@
-#include "engine/input.h"
+#include "engine/app/input.h"
 #include <gmock/gmock.h>
 #include "tests/engine/engine_test.h"
 

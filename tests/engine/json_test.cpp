@@ -1,8 +1,8 @@
-#include "engine/json.h"
+#include "base/json.h"
 #include <gmock/gmock.h>
 #include <boost/json/value.hpp>
-#include "engine/math/vector.h"
-#include "engine/register.h"
+#include "base/math/vector.h"
+#include "base/register.h"
 
 namespace {
 enum class Rarity : int8_t { Common, Rare = 5, Lost = -1 };

@@ -3,7 +3,7 @@
 #include "engine/draw/drawable.h"
 #include "engine/motion/curve.h"
 #include "engine/motion/tween.h"
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

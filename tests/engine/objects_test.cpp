@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
-#include "engine/routine.h"
-#include "engine/scene.h"
+#include "engine/objects/routine.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -3,9 +3,9 @@
 #include <bit>
 #include <cmath>
 #include <functional>
-#include "engine/math/trigonometry.h"
+#include "base/math/trigonometry.h"
 #include "engine/physics/collider.h"
-#include "engine/random.h"
+#include "base/random.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -1,8 +1,8 @@
 #include "engine/motion/pool.h"
 #include <gmock/gmock.h>
 #include "engine/motion/tween.h"
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/content_test.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,7 @@
-#include "engine/prefs.h"
+#include "engine/app/prefs.h"
 #include <gmock/gmock.h>
 #include <fstream>
-#include "engine/file.h"
+#include "base/file.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -1,8 +1,8 @@
-#include "engine/random.h"
+#include "base/random.h"
 #include <gtest/gtest.h>
 #include <climits>
 #include <set>
-#include "engine/guid.h"
+#include "base/guid.h"
 
 // Two sides of a duel may run different versions: these numbers must never change.
 TEST(Random, GivesTheSameNumbersForASeedForEver) {

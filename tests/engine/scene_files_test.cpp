@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include "engine/draw/sprite.h"
-#include "engine/register.h"
-#include "engine/resources.h"
-#include "engine/scene.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/content_test.h"
 
 using testing::AnyOf;

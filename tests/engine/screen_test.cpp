@@ -3,15 +3,16 @@
 #include <sanitizer/lsan_interface.h>
 #include <cstdlib>
 #include <optional>
-#include "engine/app.h"
+#include "base/file.h"
+#include "engine/app/app.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/image_effect.h"
 #include "engine/draw/material.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/texture.h"
-#include "engine/log.h"
-#include "engine/object.h"
+#include "base/log.h"
+#include "engine/objects/object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/mask.h"
@@ -32,7 +33,7 @@ protected:
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         setenv("ALSOFT_DRIVERS", "null", 1);
         App::Options options;
-        options.contentFolder = CONTENT_FOLDER;
+        options.contentFolder = BesideProgram("content");
         options.width = 90;
         options.height = 160;
         App::Start(options);

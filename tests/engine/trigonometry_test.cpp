@@ -1,4 +1,4 @@
-#include "engine/math/trigonometry.h"
+#include "base/math/trigonometry.h"
 #include <gtest/gtest.h>
 #include <cmath>
 

@@ -2,7 +2,7 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/draw_order.h"
 #include "engine/draw/mesh.h"
-#include "engine/resources.h"
+#include "engine/scenes/resources.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/mask.h"

@@ -1,4 +1,4 @@
-#include "engine/scene.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/scroll_rect.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"

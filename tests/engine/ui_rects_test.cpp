@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include "engine/draw/camera.h"
-#include "engine/input.h"
+#include "engine/app/input.h"
 #include "engine/motion/animated_member.h"
-#include "engine/scene.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"

@@ -1,7 +1,7 @@
 #include <cmath>
 #include <limits>
-#include "match/aiming_guide.h"
-#include "match/ball.h"
+#include "match/aiming/aiming_guide.h"
+#include "match/balls/ball.h"
 #include "tests/match/sides_test.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/physics/collider.h"
-#include "engine/resources.h"
-#include "match/ball.h"
-#include "match/laser_effect.h"
+#include "engine/scenes/resources.h"
+#include "match/balls/ball.h"
+#include "match/show/laser_effect.h"
 #include "tests/match/match_test.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #include <gmock/gmock.h>
-#include "engine/json.h"
+#include "base/json.h"
 #include "engine/motion/pool.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"

@@ -1,11 +1,11 @@
-#include "match/bonuses.h"
+#include "match/objects/bonuses.h"
 #include <gmock/gmock.h>
 #include <cmath>
 #include <map>
 #include <set>
-#include "match/ball.h"
-#include "match/balls_container.h"
-#include "match/shield_wall.h"
+#include "match/balls/ball.h"
+#include "match/balls/balls_container.h"
+#include "match/objects/shield_wall.h"
 #include "tests/match/players_turn_test.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <cmath>
-#include "engine/random.h"
-#include "match/ball.h"
+#include "base/random.h"
+#include "match/balls/ball.h"
 #include "tests/match/sides_test.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include "engine/physics/collider.h"
-#include "engine/reflect/by_name.h"
-#include "match/ball.h"
+#include "engine/objects/by_name.h"
+#include "match/balls/ball.h"
 #include "tests/match/match_test.h"
 
 using testing::ElementsAre;

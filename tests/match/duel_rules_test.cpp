@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
-#include "app/init_data.h"
-#include "engine/resources.h"
-#include "engine/scene.h"
-#include "match/grid_controller.h"
+#include "config/init_data.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
+#include "match/board/grid_controller.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "match/states/shoot.h"

@@ -1,8 +1,8 @@
 #include "engine/draw/particles.h"
-#include "engine/scene.h"
-#include "match/ball.h"
-#include "match/bonuses.h"
-#include "match/effects_controller.h"
+#include "engine/scenes/scene.h"
+#include "match/balls/ball.h"
+#include "match/objects/bonuses.h"
+#include "match/show/effects_controller.h"
 #include "tests/match/match_test.h"
 
 using Effects = MatchTest;

@@ -1,12 +1,12 @@
 #include <set>
-#include "engine/math/trigonometry.h"
+#include "base/math/trigonometry.h"
 #include "engine/physics/collider.h"
-#include "engine/random.h"
-#include "engine/register.h"
-#include "engine/resources.h"
-#include "match/ball.h"
-#include "match/balls_container.h"
-#include "match/bounds.h"
+#include "base/random.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
+#include "match/balls/ball.h"
+#include "match/balls/balls_container.h"
+#include "match/board/bounds.h"
 #include "tests/match/match_test.h"
 
 namespace {

@@ -1,9 +1,9 @@
-#include "engine/input.h"
-#include "engine/resources.h"
-#include "match/bounds.h"
-#include "match/camera_controller.h"
-#include "match/shakeable.h"
-#include "match/sorting_order_y.h"
+#include "engine/app/input.h"
+#include "engine/scenes/resources.h"
+#include "match/board/bounds.h"
+#include "match/show/camera_controller.h"
+#include "match/show/shakeable.h"
+#include "match/show/sorting_order_y.h"
 #include "tests/match/match_test.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/ui/text.h"
 #include "match/game_timer.h"
-#include "match/main_ball.h"
+#include "match/balls/main_ball.h"
 #include "match/player_info.h"
-#include "pvp/player_model.h"
+#include "match/player_model.h"
 #include "tests/match/sides_test.h"
 #include "ui/binding/binding_context.h"
 

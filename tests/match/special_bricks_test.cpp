@@ -3,9 +3,9 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/pool.h"
 #include "engine/physics/physics.h"
-#include "match/shielded_brick.h"
-#include "match/special_brick.h"
-#include "pve/move_objects_pve.h"
+#include "match/objects/shielded_brick.h"
+#include "match/objects/special_brick.h"
+#include "match/states/move_objects_pve.h"
 #include "tests/match/players_turn_test.h"
 
 using testing::ElementsAre;

@@ -1,4 +1,4 @@
-#include "engine/scene.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/text.h"
 #include "tests/engine/engine_test.h"
 

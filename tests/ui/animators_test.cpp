@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include "engine/audio/audio_listener.h"
 #include "engine/draw/particles.h"
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "tests/engine/content_test.h"

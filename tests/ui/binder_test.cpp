@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/content_test.h"
 #include "tests/engine/ui_test.h"
 #include "ui/binding/animation_binders.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
 #include "ui/binding/element_colored_by_index.h"
 #include "ui/binding/model_binder.h"

@@ -1,5 +1,5 @@
 #include <gmock/gmock.h>
-#include "engine/text.h"
+#include "base/text.h"
 #include "ui/binding/observable_collection.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,7 @@
 #include <boost/describe/enum_to_string.hpp>
 #include "engine/draw/batch.h"
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"

@@ -1,7 +1,7 @@
-#include "ui/gallery/gallery.h"
+#include "samples/gallery.h"
 #include <cmath>
-#include "engine/input.h"
-#include "engine/scene.h"
+#include "engine/app/input.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include "core/sound_manager.h"
 #include "engine/audio/audio_listener.h"
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 #include "tests/engine/ui_test.h"
 #include "ui/binding/animation_binders.h"
 #include "ui/binding/audio_2d.h"

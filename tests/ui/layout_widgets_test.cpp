@@ -1,5 +1,5 @@
 #include <gmock/gmock.h>
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui_test.h"

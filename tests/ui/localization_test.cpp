@@ -1,10 +1,11 @@
 #include <gmock/gmock.h>
 #include <boost/json/parse.hpp>
+#include "base/file.h"
 #include "core/csv_reader.h"
-#include "engine/format.h"
-#include "engine/prefs.h"
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "base/format.h"
+#include "engine/app/prefs.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 #include "engine/ui/text.h"
 #include "tests/engine/content_test.h"
 #include "ui/binding/observable_object.h"
@@ -171,7 +172,7 @@ TEST_F(Texts, EveryItemOfTheGameHasAName) {
         {"SkillsPVP", "SkillsPVP", "Description", "{0}"},
     };
     for (auto [file, list, id, key] : lists) {
-        std::ifstream text(std::string(CONTENT_FOLDER) + "/data/" + file + ".json");
+        std::ifstream text(BesideProgram("content") + "/data/" + file + ".json");
         auto data = boost::json::parse(std::string(std::istreambuf_iterator(text), {}));
         for (auto& record : data.at(list).as_array()) {
             std::string wanted = Format(key, std::string(record.at(id).as_string()));

@@ -1,5 +1,5 @@
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_rect.h"
 #include "tests/engine/ui_test.h"

@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 #include <algorithm>
 #include <set>
-#include "app/arena_set.h"
-#include "engine/resources.h"
-#include "engine/scene.h"
+#include "base/file.h"
+#include "config/arena_set.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
 #include "ui/localization/localization_service.h"
 
@@ -13,7 +14,7 @@ class ScenesAndTemplates : public EngineTest {
 protected:
     static std::vector<std::string> Files(const char* folder) {
         std::vector<std::string> names;
-        std::filesystem::path root = std::filesystem::path(CONTENT_FOLDER) / folder;
+        std::filesystem::path root = std::filesystem::path(BesideProgram("content")) / folder;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
             if (entry.path().extension() == ".json")
                 names.push_back(entry.path().lexically_relative(root).replace_extension().string());

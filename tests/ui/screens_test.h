@@ -1,7 +1,7 @@
 #pragma once
 #include <gmock/gmock.h>
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 #include "tests/engine/ui_test.h"
 #include "ui/framework/ui_group.h"
 #include "ui/framework/ui_scene_controller.h"

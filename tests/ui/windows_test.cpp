@@ -1,5 +1,5 @@
 #include <gmock/gmock.h>
-#include "engine/register.h"
+#include "base/register.h"
 #include "tests/engine/engine_test.h"
 #include "ui/windows/ui_window_manager.h"
 

@@ -1,6 +1,6 @@
 #include "core/audio/audio_category.h"
 #include "core/audio/utilities.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 namespace TamsoTools::Tools::Audio {
 

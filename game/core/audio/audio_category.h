@@ -1,7 +1,7 @@
 #pragma once
 #include "core/audio/audio_lerper.h"
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 
 namespace TamsoTools::Tools::Audio {
 

@@ -2,9 +2,9 @@
 #include <cmath>
 #include "core/audio/audio_pool.h"
 #include "core/audio/utilities.h"
-#include "engine/log.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 
 namespace TamsoTools::Tools::Audio {
 

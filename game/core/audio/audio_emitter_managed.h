@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include "core/audio/audio_emitter.h"
-#include "engine/event.h"
+#include "base/event.h"
 
 namespace TamsoTools::Tools::Audio {
 

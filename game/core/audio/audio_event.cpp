@@ -1,7 +1,7 @@
 #include "core/audio/audio_event.h"
 #include "core/audio/utilities.h"
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 namespace TamsoTools::Tools::Audio {
 

@@ -1,7 +1,7 @@
 #include "core/audio/audio_pool.h"
 #include <cmath>
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 namespace TamsoTools::Tools::Audio {
 

@@ -3,9 +3,9 @@
 #include <cmath>
 #include <limits>
 #include "core/audio/audio_constants.h"
-#include "engine/codec/digest.h"
-#include "engine/date_time.h"
-#include "engine/log.h"
+#include "base/codec/digest.h"
+#include "base/date_time.h"
+#include "base/log.h"
 
 namespace TamsoTools::Tools::Audio {
 

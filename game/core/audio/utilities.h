@@ -4,12 +4,12 @@
 #include <string_view>
 #include <utility>
 #include <vector>
-#include "engine/codec/base64.h"
-#include "engine/json.h"
-#include "engine/layers.h"
-#include "engine/object.h"
-#include "engine/prefs.h"
-#include "engine/random.h"
+#include "base/codec/base64.h"
+#include "base/json.h"
+#include "engine/objects/layers.h"
+#include "engine/objects/object.h"
+#include "engine/app/prefs.h"
+#include "base/random.h"
 
 namespace TamsoTools::Tools::Audio {
 

@@ -1,11 +1,11 @@
 #include "match/states/attack_enemy_bricks.h"
 #include <algorithm>
 #include "engine/motion/tween.h"
-#include "engine/random.h"
-#include "engine/register.h"
-#include "match/brick.h"
+#include "base/random.h"
+#include "base/register.h"
+#include "match/objects/brick.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
+#include "match/board/grid_controller.h"
 #include "match/player_controller.h"
 
 namespace {

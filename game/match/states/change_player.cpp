@@ -1,6 +1,6 @@
 #include "match/states/change_player.h"
 #include <algorithm>
-#include "engine/register.h"
+#include "base/register.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/event.h"
+#include "base/event.h"
 #include "match/gameplay_state.h"
 
 // Gives the turn to the next side.

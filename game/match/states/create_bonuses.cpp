@@ -1,7 +1,7 @@
 #include "match/states/create_bonuses.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
+#include "match/board/grid_controller.h"
 #include "match/player_controller.h"
 #include "match/states/generate_objects.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include <vector>
-#include "app/arena.h"
+#include "config/arena.h"
 #include "match/gameplay_state.h"
 
 // Draws a set of objects when the second player has the turn; the first one then gets the same set.

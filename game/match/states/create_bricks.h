@@ -1,6 +1,6 @@
 #pragma once
 #include <vector>
-#include "match/arena_object_model.h"
+#include "match/objects/arena_object_model.h"
 #include "match/gameplay_state.h"
 
 // Puts the generated row on the board, in front of the current side's edge row.

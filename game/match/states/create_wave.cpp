@@ -1,10 +1,10 @@
 #include "match/states/create_wave.h"
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
-#include "pve/level_data.h"
+#include "match/board/grid_controller.h"
+#include "match/level_data.h"
 
 namespace {
 ArenaObjectModelPtr ModelOf(const LevelObjectData& data) {

@@ -1,8 +1,8 @@
 #include "match/states/generate_objects.h"
 #include <boost/describe/enum_to_string.hpp>
-#include "engine/register.h"
+#include "base/register.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
+#include "match/board/grid_controller.h"
 #include "match/player_controller.h"
 
 namespace {

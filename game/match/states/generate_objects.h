@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 #include <vector>
-#include "app/arena_set.h"
-#include "app/object_type.h"
+#include "config/arena_set.h"
+#include "protocol/config/object_type.h"
 #include "match/gameplay_state.h"
 
 // Kinds as a peer sends them. None when one is unknown.

@@ -1,14 +1,14 @@
 #include "match/states/shoot.h"
 #include "core/delayed_job.h"
-#include "engine/register.h"
-#include "engine/time.h"
-#include "match/balls_container.h"
-#include "match/brick.h"
+#include "base/register.h"
+#include "engine/app/time.h"
+#include "match/balls/balls_container.h"
+#include "match/objects/brick.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
+#include "match/board/grid_controller.h"
 #include "match/player_controller.h"
-#include "match/shoot_handler.h"
-#include "skills/skill.h"
+#include "match/aiming/shoot_handler.h"
+#include "match/skill.h"
 
 Event<PlayerController*> GameplayStateShoot::onTurnStarted;
 Event<PlayerController*> GameplayStateShoot::onPlayerShoot;

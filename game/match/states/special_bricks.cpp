@@ -1,13 +1,13 @@
 #include "match/states/special_bricks.h"
 #include <algorithm>
-#include "engine/register.h"
+#include "base/register.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
-#include "match/knight_brick.h"
+#include "match/board/grid_controller.h"
+#include "match/objects/knight_brick.h"
 #include "match/player_controller.h"
-#include "match/shielded_brick.h"
-#include "match/shooting_brick.h"
-#include "match/tank_brick.h"
+#include "match/objects/shielded_brick.h"
+#include "match/objects/shooting_brick.h"
+#include "match/objects/tank_brick.h"
 
 void GameplayStateSpecialBricks::OnEnter() {
     auto useTanks = [this] { UseSpecial<TankBrick>([this] { _controller->NextState(); }); };

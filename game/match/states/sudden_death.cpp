@@ -1,9 +1,9 @@
 #include "match/states/sudden_death.h"
 #include <algorithm>
-#include "engine/register.h"
-#include "match/brick.h"
+#include "base/register.h"
+#include "match/objects/brick.h"
 #include "match/gameplay_controller.h"
-#include "match/grid_controller.h"
+#include "match/board/grid_controller.h"
 #include "match/player_controller.h"
 
 void GameplayStateSuddenDeath::OnInitialize() { _arena = _controller->ArenaSet()->SelectedArena(); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/arena_set.h"
+#include "config/arena_set.h"
 #include "match/gameplay_state.h"
 #include "match/player_type.h"
 

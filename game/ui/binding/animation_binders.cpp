@@ -1,9 +1,9 @@
 #include "ui/binding/animation_binders.h"
 #include <algorithm>
-#include "engine/log.h"
+#include "base/log.h"
 #include "engine/motion/tween.h"
-#include "engine/random.h"
-#include "engine/register.h"
+#include "base/random.h"
+#include "base/register.h"
 
 namespace {
 constexpr int fewestCoins = 10, mostCoins = 50;  // of one gain

@@ -1,7 +1,7 @@
 #include "ui/binding/audio_2d.h"
 #include "engine/audio/audio_listener.h"
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 
 using Foundation::Databinding::AudioManager;
 

@@ -1,6 +1,6 @@
 #include "ui/binding/binding_base.h"
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 void BindingBase::FindContext() {
     const Object* proxy = BindingProxy;

@@ -1,8 +1,8 @@
 #include "ui/binding/binding_context.h"
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 
 bool HasMember(const ClassType& type, std::string_view name) {
     const Member* field = type.Find(name);

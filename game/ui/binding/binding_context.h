@@ -2,8 +2,8 @@
 #include <memory>
 #include <string>
 #include <vector>
-#include "engine/checked_content.h"
-#include "engine/object.h"
+#include "engine/scenes/checked_content.h"
+#include "engine/objects/object.h"
 #include "ui/binding/model_binder.h"
 
 class BindingContext;

@@ -1,7 +1,7 @@
 #include "ui/binding/button_binders.h"
-#include "engine/input.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "engine/app/input.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 
 namespace {
 constexpr float doubleHitTime = 0.2f;  // seconds between two releases that count as one pair

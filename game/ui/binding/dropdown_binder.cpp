@@ -1,7 +1,7 @@
 #include "ui/binding/dropdown_binder.h"
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 #include "ui/binding/list_binder.h"
 
 void DropdownBinder::Init() {

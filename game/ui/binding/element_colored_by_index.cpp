@@ -1,4 +1,4 @@
 #include "ui/binding/element_colored_by_index.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 REGISTER(ElementColoredByIndex);

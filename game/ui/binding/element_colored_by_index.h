@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 #include "ui/binding/observable_object.h"
 
 class IElementColoredByIndex {

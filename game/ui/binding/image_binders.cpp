@@ -1,7 +1,7 @@
 #include "ui/binding/image_binders.h"
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 namespace {
 // The first sprite comes back for whatever is none.

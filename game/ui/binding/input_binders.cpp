@@ -1,9 +1,9 @@
 #include "ui/binding/input_binders.h"
 #include <cmath>
 #include "core/sound_manager.h"
-#include "engine/format.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/format.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/ui/text.h"
 #include "ui/binding/audio_2d.h"
 

@@ -1,7 +1,7 @@
 #include "ui/binding/list_binder.h"
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 std::vector<Value> ItemsOf(const Value& list) {
     std::vector<Value> items;

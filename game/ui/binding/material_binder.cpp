@@ -1,6 +1,6 @@
 #include "ui/binding/material_binder.h"
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 #include "engine/ui/image.h"
 
 void MaterialBinder::Init() {

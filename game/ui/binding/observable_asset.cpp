@@ -1,5 +1,5 @@
 #include "ui/binding/observable_asset.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "ui/binding/observable_handler.h"
 
 RoutineHandle ObservableScriptableObject::StartRoutine(Routine routine) {

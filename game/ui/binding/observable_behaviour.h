@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/behaviour.h"
+#include "engine/objects/behaviour.h"
 #include "ui/binding/observable_model.h"
 
 // A component that interface parts can bind: a brick, a player, a panel.

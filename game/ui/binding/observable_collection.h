@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <stdexcept>
 #include <vector>
-#include "engine/event.h"
-#include "engine/value.h"
+#include "base/event.h"
+#include "base/value.h"
 
 // What lists on the screen follow: a collection without its item type. Everything is announced after the
 // change.

@@ -1,6 +1,6 @@
 #include "ui/binding/observable_handler.h"
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 RoutineHandle ObservableHandler::Start(Routine routine) {
     if (ObservableHandler* handler = Instance()) return handler->StartRoutine(std::move(routine));

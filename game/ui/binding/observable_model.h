@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 #include <string_view>
-#include "engine/event.h"
-#include "engine/value.h"
+#include "base/event.h"
+#include "base/value.h"
 
 // Tells that a member of a model has a new value.
 struct ObservableMessage {

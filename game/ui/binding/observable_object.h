@@ -1,6 +1,6 @@
 #pragma once
 #include <vector>
-#include "engine/routine.h"
+#include "engine/objects/routine.h"
 #include "ui/binding/observable_model.h"
 
 // A model made by code: a row of a list, the data of a popup. Whoever makes it keeps it.

@@ -1,9 +1,9 @@
 #include "ui/binding/state_binders.h"
 #include <strings.h>
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/ui/selectable.h"
 
 namespace {

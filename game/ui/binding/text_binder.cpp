@@ -1,6 +1,6 @@
 #include "ui/binding/text_binder.h"
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 FormatValue ForPattern(const Value& value) {
     if (value.Is<int>()) return value.As<int>();

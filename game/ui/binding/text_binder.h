@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/format.h"
+#include "base/format.h"
 #include "engine/ui/text.h"
 #include "ui/binding/binding_base.h"
 

@@ -1,6 +1,6 @@
 #include "ui/binding/transform_binder.h"
 #include <climits>
-#include "engine/register.h"
+#include "base/register.h"
 
 void TransformBinder::Init() {
     PositionBinding.Show<Vector3>([this](Vector3 position) { object->SetPosition(position); });

@@ -1,6 +1,6 @@
 #include "ui/binding/visibility_binder.h"
 #include <algorithm>
-#include "engine/register.h"
+#include "base/register.h"
 
 // ---- Objects
 

@@ -1,10 +1,10 @@
 #include "ui/elements/interactable_element.h"
 #include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
-#include "engine/log.h"
-#include "engine/object.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/log.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_global.h"

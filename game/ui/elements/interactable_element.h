@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "engine/behaviour.h"
-#include "engine/event.h"
+#include "engine/objects/behaviour.h"
+#include "base/event.h"
 #include "engine/ui/pointer_events.h"
 
 class RectTransform;

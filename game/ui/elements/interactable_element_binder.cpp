@@ -1,7 +1,7 @@
 #include "ui/elements/interactable_element_binder.h"
 #include <boost/describe/enum_from_string.hpp>
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 
 BindingInfo& InteractableElementBinder::BindingOf(InputEvent event) {
     using Binder = InteractableElementBinder;

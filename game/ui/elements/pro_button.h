@@ -2,9 +2,9 @@
 #include <functional>
 #include <string>
 #include "core/sound_id.h"
-#include "engine/checked_content.h"
-#include "engine/routine.h"
-#include "engine/value.h"
+#include "engine/scenes/checked_content.h"
+#include "engine/objects/routine.h"
+#include "base/value.h"
 #include "ui/elements/selectable.h"
 #include "ui/framework/vidaz_settings.h"
 

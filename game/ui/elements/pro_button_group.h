@@ -1,10 +1,10 @@
 #pragma once
 #include <optional>
 #include <vector>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
-#include "engine/event.h"
-#include "engine/math/vector.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
+#include "base/event.h"
+#include "base/math/vector.h"
 
 class ProButton;
 class ProButtonGroup;

@@ -1,6 +1,6 @@
 #include "ui/elements/pro_image.h"
 #include <algorithm>
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_global.h"
 

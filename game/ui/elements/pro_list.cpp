@@ -1,5 +1,5 @@
 #include "ui/elements/pro_list.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 void ProListElement::Recycle() {
     object->SetActive(false);

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <deque>
 #include <vector>
-#include "engine/object.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_view.h"
 

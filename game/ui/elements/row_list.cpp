@@ -1,6 +1,6 @@
 #include "ui/elements/row_list.h"
 #include <cmath>
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/scroll_rect.h"
 
 void RowList::Show(int count, std::function<void(ProListElement*, int)> fill) {

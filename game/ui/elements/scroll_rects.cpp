@@ -1,8 +1,8 @@
 #include "ui/elements/scroll_rects.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 
 void ProScrollRect::OnEnable() {

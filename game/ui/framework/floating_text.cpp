@@ -1,6 +1,6 @@
 #include "ui/framework/floating_text.h"
 #include "engine/motion/clip_player.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/text.h"
 
 void FloatingText::Show(const std::string& text, Color color) {

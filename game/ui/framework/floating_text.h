@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
-#include "engine/math/vector.h"
+#include "base/math/vector.h"
 #include "ui/framework/ui_view.h"
 
 class ClipPlayer;

@@ -1,7 +1,7 @@
 #include "ui/framework/loading_screen.h"
-#include "engine/log.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 #include "engine/ui/canvas_group.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 #include <string>
-#include "engine/behaviour.h"
-#include "engine/event.h"
+#include "engine/objects/behaviour.h"
+#include "base/event.h"
 #include "engine/motion/tween.h"
 
 class CanvasGroup;

@@ -1,9 +1,9 @@
 #include "ui/framework/loading_throbber.h"
-#include "engine/call_stack.h"
-#include "engine/log.h"
+#include "base/call_stack.h"
+#include "base/log.h"
 #include "engine/motion/clip_player.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 
 void LoadingThrobberController::Start() {
     if (_loadingThrobber) _animation = _loadingThrobber->Get<ClipPlayer>();

@@ -2,7 +2,7 @@
 #include <functional>
 #include <string>
 #include <vector>
-#include "engine/behaviour.h"
+#include "engine/objects/behaviour.h"
 
 class ClipPlayer;
 

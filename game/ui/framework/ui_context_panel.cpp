@@ -1,7 +1,7 @@
 #include "ui/framework/ui_context_panel.h"
 #include <algorithm>
 #include "core/sound_manager.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_menu.h"
 

@@ -1,5 +1,5 @@
 #include "ui/framework/ui_data_model.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 bool UIDataModel::IsMenuDM() const { return dynamic_cast<const UIMenuDM*>(this); }
 bool UIDataModel::IsPopupDM() const { return dynamic_cast<const UIPopupDM*>(this); }

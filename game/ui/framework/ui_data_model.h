@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
-#include "engine/describe.h"
-#include "engine/ref.h"
+#include "base/describe.h"
+#include "base/ref.h"
 
 // What a screen shows. Screens are opened by their data models: make one, and hand it to a group:
 //

@@ -1,6 +1,6 @@
 #include "ui/framework/ui_global.h"
-#include "engine/log.h"
-#include "engine/scene.h"
+#include "base/log.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
 
 Canvas* UIGlobal::DefaultCanvas() {

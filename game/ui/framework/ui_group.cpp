@@ -1,7 +1,7 @@
 #include "ui/framework/ui_group.h"
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 #include "ui/framework/ui_scene_controller.h"
 #include "ui/framework/vidaz_settings.h"
 

@@ -1,6 +1,6 @@
 #include "ui/framework/ui_manager.h"
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 
 void UIManager::Start() {
     _canvasController = Scenes::FindFirst<UICanvasController>();

@@ -1,7 +1,7 @@
 #include "ui/framework/ui_menu.h"
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/tivane_menu_scroll_rect.h"
 #include "ui/framework/ui_tivane_menu.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/event.h"
+#include "base/event.h"
 #include "ui/framework/ui_group.h"
 
 class TivaneMenuAnimation;

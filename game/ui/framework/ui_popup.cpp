@@ -1,9 +1,9 @@
 #include "ui/framework/ui_popup.h"
 #include <algorithm>
 #include "core/sound_manager.h"
-#include "engine/log.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/rect_transform.h"
 

@@ -1,6 +1,6 @@
 #include "ui/framework/ui_scene_controller.h"
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_group.h"

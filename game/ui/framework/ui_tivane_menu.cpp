@@ -3,9 +3,9 @@
 #include <cfloat>
 #include <cmath>
 #include "core/sound_manager.h"
-#include "engine/log.h"
+#include "base/log.h"
 #include "engine/motion/tween.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/pointer_controller.h"
-#include "engine/event.h"
+#include "base/event.h"
 #include "ui/elements/scroll_rects.h"
 #include "ui/framework/ui_menu.h"
 

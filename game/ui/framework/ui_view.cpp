@@ -1,6 +1,6 @@
 #include "ui/framework/ui_view.h"
-#include "engine/log.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "base/register.h"
 #include "ui/framework/ui_group.h"
 #include "ui/framework/ui_scene_controller.h"
 

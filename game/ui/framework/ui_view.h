@@ -3,8 +3,8 @@
 #include <map>
 #include <memory>
 #include <string>
-#include "engine/object.h"
-#include "engine/type.h"
+#include "engine/objects/object.h"
+#include "base/type.h"
 #include "ui/framework/ui_data_model.h"
 
 class RectTransform;

@@ -1,9 +1,9 @@
 #include "ui/framework/ui_view_animation.h"
 #include <algorithm>
-#include "engine/log.h"
+#include "base/log.h"
 #include "engine/motion/tween.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/tweens.h"
 #include "ui/framework/ui_scene_controller.h"

@@ -2,8 +2,8 @@
 #include <functional>
 #include <memory>
 #include <vector>
-#include "engine/asset.h"
-#include "engine/math/vector.h"
+#include "engine/scenes/asset.h"
+#include "base/math/vector.h"
 #include "engine/motion/curve.h"
 
 class RectTransform;

@@ -1,7 +1,7 @@
 #include "ui/framework/vidaz_settings.h"
-#include "engine/log.h"
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 
 VIDazSettings* VIDazSettings::Instance() {
     if (auto* settings = Resources::FindAsset<VIDazSettings>("VIDaz Settings")) return settings;

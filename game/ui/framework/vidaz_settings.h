@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/asset.h"
+#include "engine/scenes/asset.h"
 #include "ui/framework/ui_view_animation.h"
 
 // What a disabled button says when it is clicked.

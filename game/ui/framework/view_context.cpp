@@ -1,5 +1,5 @@
 #include "ui/framework/view_context.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "ui/framework/ui_view.h"
 
 void ViewContext::FindView() {

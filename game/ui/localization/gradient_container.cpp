@@ -1,4 +1,4 @@
 #include "ui/localization/gradient_container.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 REGISTER(GradientContainer);

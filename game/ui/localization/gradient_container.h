@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/behaviour.h"
+#include "engine/objects/behaviour.h"
 #include "engine/motion/curve.h"
 
 // Colours for densities: black for low, over yellow, to green for high.

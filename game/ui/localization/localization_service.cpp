@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <stdexcept>
 #include "core/csv_reader.h"
-#include "engine/format.h"
-#include "engine/log.h"
-#include "engine/prefs.h"
-#include "engine/register.h"
-#include "engine/resources.h"
+#include "base/format.h"
+#include "base/log.h"
+#include "engine/app/prefs.h"
+#include "base/register.h"
+#include "engine/scenes/resources.h"
 #include "ui/binding/model_binder.h"
 
 const LanguageInfo LanguageInfo::English{"English", "en"};

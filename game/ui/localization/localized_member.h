@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
-#include "engine/value.h"
+#include "base/value.h"
 
 // Marks a text member of a model as one that LocalizationService::Localize fills:
 //

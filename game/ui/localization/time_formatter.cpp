@@ -1,6 +1,6 @@
 #include "ui/localization/time_formatter.h"
 #include <cmath>
-#include "engine/format.h"
+#include "base/format.h"
 #include "ui/localization/localization_service.h"
 
 namespace {

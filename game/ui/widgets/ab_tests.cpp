@@ -1,9 +1,9 @@
 #include "ui/widgets/ab_tests.h"
 #include <algorithm>
 #include "core/remote_config.h"
-#include "engine/log.h"
-#include "engine/register.h"
-#include "engine/scene.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_tivane_menu.h"

@@ -2,8 +2,8 @@
 #include <functional>
 #include <string>
 #include <vector>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 
 class RectTransform;
 class RemoteConfig;

@@ -1,8 +1,8 @@
 #include "ui/widgets/clash_of_trans.h"
 #include "core/sound_manager.h"
 #include "engine/motion/pool.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 #include "engine/motion/curve.h"
 
 class RectTransform;

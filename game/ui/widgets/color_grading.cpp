@@ -1,9 +1,9 @@
 #include "ui/widgets/color_grading.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/log.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 
 namespace {
 constexpr int tableSize = 16;  // colours along each side

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 #include <string>
-#include "engine/asset.h"
-#include "engine/behaviour.h"
+#include "engine/scenes/asset.h"
+#include "engine/objects/behaviour.h"
 #include "engine/draw/image_effect.h"
 #include "engine/draw/material.h"
 

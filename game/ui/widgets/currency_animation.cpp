@@ -2,9 +2,9 @@
 #include <algorithm>
 #include "core/sound_manager.h"
 #include "engine/motion/tween.h"
-#include "engine/object.h"
-#include "engine/random.h"
-#include "engine/register.h"
+#include "engine/objects/object.h"
+#include "base/random.h"
+#include "base/register.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

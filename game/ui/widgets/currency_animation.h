@@ -2,8 +2,8 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 #include "engine/motion/curve.h"
 
 class Image;

@@ -1,7 +1,7 @@
 #include "ui/widgets/explosion_glow.h"
 #include "core/sound_manager.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "ui/elements/pro_image.h"
 
 void ExplosionGlow::Trigger() {

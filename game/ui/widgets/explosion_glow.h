@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
-#include "engine/math/vector.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
+#include "base/math/vector.h"
 #include "engine/motion/curve.h"
 
 class ProImage;

@@ -1,6 +1,6 @@
 #include "ui/widgets/glow_avatar_synchronizer.h"
 #include "engine/draw/particles.h"
-#include "engine/register.h"
+#include "base/register.h"
 
 void GlowAvatarSynchronizer::Synchronize(IParticleToBeSynchronized* emitter) {
     StopSynchronizing();

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/behaviour.h"
-#include "engine/describe.h"
-#include "engine/event.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
+#include "base/event.h"
 
 class ParticleSystem;
 

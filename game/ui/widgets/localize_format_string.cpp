@@ -1,5 +1,5 @@
 #include "ui/widgets/localize_format_string.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "ui/binding/text_binder.h"
 
 void LocalizeFormatString::Awake() {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
-#include "engine/behaviour.h"
-#include "engine/checked_content.h"
+#include "engine/objects/behaviour.h"
+#include "engine/scenes/checked_content.h"
 #include "ui/localization/localization_service.h"
 
 // Gives the TextBinder beside it its pattern in the present language, so that a value stands in a sentence:

@@ -2,10 +2,10 @@
 #include <algorithm>
 #include "engine/draw/camera.h"
 #include "engine/draw/material.h"
-#include "engine/input.h"
-#include "engine/object.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "engine/app/input.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 
 void PointerToGlobalShaderPos::Update() {
     const Camera* camera = Camera::Main();

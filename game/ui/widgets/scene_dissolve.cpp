@@ -1,8 +1,8 @@
 #include "ui/widgets/scene_dissolve.h"
 #include "engine/draw/camera.h"
-#include "engine/object.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 
 void SceneDissolvePostprocess::Awake() {
     SetEnabled(false);

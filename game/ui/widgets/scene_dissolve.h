@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 #include "engine/draw/image_effect.h"
 #include "engine/draw/material.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
-#include "engine/behaviour.h"
-#include "engine/callbacks.h"
-#include "engine/describe.h"
-#include "engine/math/vector.h"
+#include "engine/objects/behaviour.h"
+#include "engine/objects/callbacks.h"
+#include "base/describe.h"
+#include "base/math/vector.h"
 #include "engine/motion/tween.h"
 
 class Image;

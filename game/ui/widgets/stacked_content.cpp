@@ -1,8 +1,8 @@
 #include "ui/widgets/stacked_content.h"
 #include <algorithm>
-#include "engine/log.h"
-#include "engine/object.h"
-#include "engine/register.h"
+#include "base/log.h"
+#include "engine/objects/object.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 
 class RectTransform;
 

@@ -1,5 +1,5 @@
 #include "ui/widgets/text_height_layout.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"

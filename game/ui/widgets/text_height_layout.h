@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/behaviour.h"
-#include "engine/describe.h"
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
 
 class LayoutElement;
 class Text;

@@ -1,7 +1,7 @@
 #include "ui/widgets/texture_mixer.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/log.h"
+#include "base/log.h"
 
 namespace TamsoTools::Tools::Rendering {
 namespace {

@@ -1,7 +1,7 @@
 #include "ui/widgets/waiting_clocks.h"
 #include <cmath>
-#include "engine/register.h"
-#include "engine/time.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/event.h"
+#include "base/event.h"
 #include "ui/binding/observable_behaviour.h"
 
 // A window of the older kind: it opens by switching its object on. The views of ui/framework are what new

@@ -1,5 +1,5 @@
 #include "ui/windows/ui_window_a.h"
-#include "engine/register.h"
+#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 
 void UIWindowA::OnEnable() {

@@ -1,8 +1,8 @@
 #include "ui/windows/ui_window_manager.h"
 #include <algorithm>
-#include "engine/app.h"
-#include "engine/register.h"
-#include "engine/time.h"
+#include "engine/app/app.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "ui/framework/floating_text.h"
 #include "ui/localization/localization_service.h"
 

@@ -1,0 +1,174 @@
+#include "engine/app/window.h"
+#include <SDL.h>
+#include <strings.h>
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <stdexcept>
+#include <string_view>
+#include <thread>
+#include "engine/app/app.h"
+#include "engine/app/input.h"
+#include "base/log.h"
+
+namespace {
+using Clock = std::chrono::steady_clock;
+constexpr auto frameTime = std::chrono::nanoseconds(1'000'000'000 / 60);
+
+SDL_Window* window;
+SDL_GLContext context;
+bool isHidden;
+Clock::time_point nextFrame;
+
+// Events count in the desktop's points, of which a fine screen has several pixels each, from the upper left.
+Vector2 ToPixels(float x, float y) {
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    return {x * float(Input::ScreenWidth()) / float(std::max(width, 1)),
+            float(Input::ScreenHeight()) - y * float(Input::ScreenHeight()) / float(std::max(height, 1))};
+}
+
+void TellScreenSize() {
+    int width, height;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    float dotsPerInch = 0;
+    SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(window), 0), &dotsPerInch, nullptr, nullptr);
+    Input::SetScreen(width, height, dotsPerInch);
+}
+
+void SetHidden(bool hidden) {
+    if (isHidden == hidden) return;
+    isHidden = hidden;
+    App::SetPaused(hidden);
+}
+
+void HandleWindowEvent(Uint8 event) {
+    switch (event) {
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN: return SetHidden(true);
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_SHOWN: return SetHidden(false);
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocused(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocused(false);
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED: return TellScreenSize();
+    }
+}
+
+void FeedKey(const SDL_KeyboardEvent& event) {
+    SDL_Keycode key = event.keysym.sym;
+    Input::FeedKey(key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key), event.type == SDL_KEYDOWN);
+}
+
+void FeedButton(const SDL_MouseButtonEvent& event) {
+    Input::FeedPointer(ToPixels(float(event.x), float(event.y)));
+    bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+    switch (event.button) {
+        case SDL_BUTTON_LEFT: return Input::FeedButton(PointerButton::Left, isDown);
+        case SDL_BUTTON_RIGHT: return Input::FeedButton(PointerButton::Right, isDown);
+        case SDL_BUTTON_MIDDLE: return Input::FeedButton(PointerButton::Middle, isDown);
+    }
+}
+
+void FeedTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
+    Vector2 screen{float(Input::ScreenWidth()), float(Input::ScreenHeight())};
+    Input::FeedTouch(long(event.fingerId), phase, Vector2{event.x, 1 - event.y} * screen);
+}
+
+void Handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT: return App::Quit();
+        case SDL_WINDOWEVENT: return HandleWindowEvent(event.window.event);
+        case SDL_MOUSEMOTION:
+            return Input::FeedPointer(ToPixels(float(event.motion.x), float(event.motion.y)));
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: return FeedButton(event.button);
+        case SDL_MOUSEWHEEL: return Input::FeedWheel(event.wheel.preciseY);
+        case SDL_FINGERDOWN: return FeedTouch(event.tfinger, TouchPhase::Began);
+        case SDL_FINGERMOTION: return FeedTouch(event.tfinger, TouchPhase::Moved);
+        case SDL_FINGERUP: return FeedTouch(event.tfinger, TouchPhase::Ended);
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: return FeedKey(event.key);
+        case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
+    }
+}
+
+// Sixty frames a second, whether or not the display sets a pace.
+void WaitForFrame() {
+    constexpr auto slack = std::chrono::milliseconds(2);  // a display that runs a little faster sets the pace
+    Clock::time_point now = Clock::now();
+    if (nextFrame - now > slack) {
+        std::this_thread::sleep_until(nextFrame);
+        now = nextFrame;
+    }
+    nextFrame = now + frameTime;
+}
+
+[[noreturn]] void Fail() {
+    std::string reason = SDL_GetError();
+    Window::Close();
+    throw std::runtime_error("No window can be opened: " + reason);
+}
+}  // namespace
+
+void Window::Open(const std::string& title, int width, int height) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are fingers, the mouse is the mouse
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail();
+    if (!std::getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+        SDL_SetError("there is no screen");  // nobody would see what is drawn
+        Fail();
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window) Fail();
+    context = SDL_GL_CreateContext(window);
+    if (!context) Fail();
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+    TellScreenSize();
+    isHidden = false;
+    nextFrame = Clock::now();
+}
+
+void Window::Close() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    context = nullptr;
+    window = nullptr;
+    SDL_Quit();
+}
+
+bool Window::HandleEvents() {
+    if (!isHidden) WaitForFrame();
+    SDL_Event event;
+    if (isHidden && SDL_WaitEvent(&event)) Handle(event);
+    while (SDL_PollEvent(&event)) Handle(event);
+    return !isHidden;
+}
+
+void Window::Present() { SDL_GL_SwapWindow(window); }
+
+void Window::SetSize(int width, int height) {
+    if (window) SDL_SetWindowSize(window, width, height);
+}
+
+void Window::SetTextInput(bool wanted) {
+    if (window) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+bool Window::OpenAddress(const std::string& address) {
+    auto begins = [&](const char* with) { return strncasecmp(address.c_str(), with, strlen(with)) == 0; };
+    if (!begins("http://") && !begins("https://")) {
+        LogError("Only web addresses can be opened, not ", address);
+        return false;
+    }
+    if (App::IsHeadless() || SDL_OpenURL(address.c_str()) == 0) return true;
+    LogError("The browser can't be opened: ", SDL_GetError());
+    return false;
+}

@@ -1,5 +1,0 @@
-#pragma once
-#include "engine/event.h"
-
-// Every log line, in the order written. A handler may log itself.
-extern Event<const LogLine&> onLogLine;

@@ -1,0 +1,47 @@
+#include "config/arena.h"
+#include <boost/algorithm/string.hpp>
+#include "base/parse_number.h"
+#include "base/string_extensions.h"
+#include "base/codec/digest.h"
+#include "base/log.h"
+
+namespace {
+constexpr int kinds = int(ObjectType::TankBrick) + 1;
+
+// A choice that can't be read is left out: the arena stays playable with the others.
+std::vector<RandomizerWeightExtended> ParseWeights(const std::string& arenaId, const std::string& text) {
+    std::vector<RandomizerWeightExtended> weights;
+    if (text.empty()) return weights;
+    for (const std::string& choice : SplitToList(text, ',')) {
+        auto pieces = SplitToList(choice, ':');
+        auto percent = ParseNumber<double>(pieces.back());
+        RandomizerWeightExtended weight;
+        for (const std::string& element : SplitToList(pieces.front(), '|'))
+            if (auto kind = ParseNumber<int>(element); kind && *kind >= 0 && *kind < kinds)
+                weight.BoardElements.push_back(ObjectType(*kind));
+            else
+                percent.reset();
+        if (pieces.size() != 2 || !percent) {
+            LogError("Arena ", arenaId, " has a weight that can't be read: \"", choice, "\"");
+            continue;
+        }
+        weight.Weight = *percent * 0.01;
+        weights.push_back(std::move(weight));
+    }
+    return weights;
+}
+}  // namespace
+
+Arena::Arena(ArenaData data)
+    : _arenaData(std::move(data)),
+      _bricksWeights(ParseWeights(Id(), _arenaData.BricksWeightsData)),
+      _bonusesWeights(ParseWeights(Id(), _arenaData.BonusesWeightsData)),
+      _hashCode(boost::to_upper_copy(ToHex(Sha256(Id())))) {}
+
+std::string Arena::ToString() const { return Concat(Id(), " - Entry Fee: ", EntryFee(), " SC"); }
+
+std::string Arena::GetLocKey(std::string_view arenaId) {
+    std::string id(arenaId);
+    boost::erase_all(id, "_");
+    return "PVP_ARENASELECT_" + boost::to_upper_copy(id) + "_TITLE";
+}

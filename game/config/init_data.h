@@ -1,0 +1,51 @@
+#pragma once
+#include <memory>
+#include "protocol/config/arena_data.h"
+#include "protocol/config/game_config.h"
+#include "protocol/config/item_records.h"
+#include "protocol/config/match_records.h"
+#include "protocol/config/message_records.h"
+#include "protocol/config/reward_records.h"
+#include "protocol/config/skill_records.h"
+#include "core/init_event.h"
+#include "engine/scenes/asset.h"
+
+// The game's configuration. Every member but the event is a section, known to the backend by the member's
+// name.
+class InitData : public Asset {
+public:
+    // Currencies.
+    static constexpr const char* SoftCurrency = "SC";  // coins
+    static constexpr const char* HardCurrency = "HC";  // bucks
+    static constexpr const char* LifeCurrency = "LC";
+    static constexpr const char* NotAvailable = "NA";  // can't be bought
+
+    InitEvent<InitData*> onInitialized;
+    GameConfig GameConfigs;
+    LootboxConfig LootboxConfigs;
+    ArenaConfigs ArenaConfig;
+    BallStatConfig BallStats;
+    AvatarStatConfig AvatarStats;
+    LeaderboardRewardConfig LeaderboardRewards;
+    RarityUpgradeCostConfig RarityUpgradeCosts;
+    LootboxesDataConfig Lootboxes;
+    SkillPVPConfig SkillsPVP;
+    SkillPVEConfig SkillsPVE;
+    NotificationConfig Notifications;
+    PVPFormationConfig PVPFormations;
+    PVEChestRewardConfig PvEChestRewards;
+    MatchmakingConfig MatchMaking;
+    std::vector<std::shared_ptr<BasePromotion>> Promotions;
+    OneTimeRewardConfig OneTimeRewards;
+    WelcomeMessage welcomeMessage;
+    std::vector<PowerUpStat> PowerUpStats;
+
+    void OnEnable() override;  // reads the sections that came with the game, content/data
+
+    BOOST_DESCRIBE_CLASS(InitData, (Asset),
+                         (GameConfigs, LootboxConfigs, ArenaConfig, BallStats, AvatarStats,
+                          LeaderboardRewards, RarityUpgradeCosts, Lootboxes, SkillsPVP, SkillsPVE,
+                          Notifications, PVPFormations, PvEChestRewards, MatchMaking, Promotions,
+                          OneTimeRewards, welcomeMessage, PowerUpStats),
+                         (), ())
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include <string_view>
+#include <vector>
+#include "protocol/config/item_records.h"
+#include "engine/draw/material.h"
+#include "engine/draw/sprite.h"
+
+enum class SpriteType {
+    Avatar,
+    Ball,
+    CurrencyPack,
+    Chest,
+    MiniReward,
+    PowerUp,
+    SkillIcon,
+    ArenaIcon,
+    Other,  // has no picture
+    BallNonAtlassed,
+    Character
+};
+BOOST_DESCRIBE_ENUM(SpriteType, Avatar, Ball, CurrencyPack, Chest, MiniReward, PowerUp, SkillIcon, ArenaIcon,
+                    Other, BallNonAtlassed, Character)
+
+// Pictures of items and their kin, by the item's id. None when there is no such picture.
+class SpritesManager {
+public:
+    static const Sprite* GetSprite(std::string_view name);  // of any kind but characters and loose balls
+    static const Sprite* GetSprite(SpriteType type, std::string_view name);
+    // Any other character than these, or none.
+    static const Sprite* GetRandomCharacter(const std::vector<std::string>& excluded);
+    static Material* GetBallMaterial(std::string_view name);  // the same for all balls
+};
+
+namespace SpriteTypeExtension {
+SpriteType ToSpriteType(ItemClass itemClass);
+}

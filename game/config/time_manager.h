@@ -1,0 +1,36 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include "core/singleton.h"
+#include "base/date_time.h"
+
+// Who knows the time that all players share.
+class ServerClock {
+public:
+    virtual ~ServerClock() = default;
+    // Answers in a later frame, never inside the call; with none after an error.
+    virtual void AskTime(std::function<void(std::optional<DateTime>)> answer) = 0;
+};
+
+// The time of the backend, whatever the device's clock says. All countdowns use it.
+class TimeManager : public Behaviour, public IInitializable {
+public:
+    static DateTime UtcNow();  // the device's time until the backend has answered for the first time
+
+    // The device's own clock stands in until another one is set.
+    static void SetServerClock(std::shared_ptr<ServerClock> clock);
+
+    bool IsInit() const override { return _isInit; }
+    void Init() override;
+    void DeInit() override { _isInit = false; }
+    void OnDestroy() override { DeInit(); }
+
+private:
+    static TimeSpan _timeDif;  // how far the device is ahead; survives a reload of the game
+    bool _isInit = false;
+
+    void OnServerTime(std::optional<DateTime> serverTime);
+
+    BOOST_DESCRIBE_CLASS(TimeManager, (Behaviour), (), (), ())
+};

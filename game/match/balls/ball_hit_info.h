@@ -1,0 +1,23 @@
+#pragma once
+#include "base/math/vector.h"
+#include "engine/physics/physics.h"
+#include "base/ref.h"
+
+class IBoardElement;
+
+// Where a ball's straight flight ends, what it meets there, and where it goes next.
+struct BallHitInfo {
+    Ref<Collider> targetCollider;
+    IBoardElement* targetElement = nullptr;  // lives as long as its collider
+    Vector2d position;                       // of the ball's centre at contact
+    Vector2d nextDirection;
+    Vector2d HitNormal;
+
+    BallHitInfo() = default;
+    BallHitInfo(const CastHit& hit, Vector2d direction);
+
+    template <class T>
+    T* GetHitElementAs() const {
+        return targetCollider ? dynamic_cast<T*>(targetElement) : nullptr;
+    }
+};

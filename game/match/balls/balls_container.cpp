@@ -1,0 +1,29 @@
+#include "match/balls/balls_container.h"
+#include <algorithm>
+#include "engine/objects/object.h"
+#include "base/register.h"
+#include "match/balls/ball.h"
+#include "match/board/bounds.h"
+#include "match/player_controller.h"
+
+void BallsContainer::Awake() {
+    if (!_player) _player = FindInParents<PlayerController>();
+}
+
+void BallsContainer::AddBall(Ball* ball) { _balls.push_back(ball); }
+
+void BallsContainer::Update() {
+    std::erase_if(_balls, [](const Ref<Ball>& ball) { return !ball; });
+    if (!_balls.empty() || !_allBallsShooted) return;
+    _allBallsShooted = false;
+    _player->returnBound->firstBallReturnedToPointer = false;
+    onAllBallsDestroyed(_player);
+}
+
+void BallsContainer::Reset(bool resetBallsStatus) {
+    for (const Ref<Ball>& ball : _balls)
+        if (ball) ball->Vanish();
+    if (resetBallsStatus) _allBallsShooted = false;
+}
+
+REGISTER(BallsContainer);

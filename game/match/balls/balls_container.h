@@ -1,0 +1,32 @@
+#pragma once
+#include <vector>
+#include "engine/objects/behaviour.h"
+#include "base/describe.h"
+#include "base/event.h"
+
+class Ball;
+class PlayerController;
+
+// The balls of a side that are in flight, in launch order. The volley ends when the last one is gone.
+class BallsContainer : public Behaviour {
+public:
+    Event<PlayerController*> onAllBallsDestroyed;
+
+    void Awake() override;
+    void Update() override;
+
+    void SetPlayer(PlayerController* player) { _player = player; }
+    void AddBall(Ball* ball);
+    bool AllBallsShooted() const { return _allBallsShooted; }
+    void SetAllBallsShooted(bool all) { _allBallsShooted = all; }  // the volley has launched its last ball
+    int childCount() const { return int(_balls.size()); }
+    const std::vector<Ref<Ball>>& Balls() const { return _balls; }
+    void Reset(bool resetBallsStatus);
+
+private:
+    Ref<PlayerController> _player;
+    std::vector<Ref<Ball>> _balls;
+    bool _allBallsShooted = false;
+
+    BOOST_DESCRIBE_CLASS(BallsContainer, (Behaviour), (), (), (_player))
+};

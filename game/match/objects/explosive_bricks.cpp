@@ -1,0 +1,70 @@
+#include "match/objects/explosive_bricks.h"
+#include "core/delayed_job.h"
+#include "base/register.h"
+#include "match/gameplay_controller.h"
+#include "match/board/grid_controller.h"
+
+namespace {
+constexpr float beamTime = 4;  // seconds that beams stay behind
+}
+
+// One that a knight or tank has taken stands nowhere any more, and does no harm.
+void BombBrick::OnDestroyedByLifeLoss(Ball*) {
+    if (!Cell()) return;
+    DestroyBricks(Controller()->Grid()->GetSquareAround(Cell()->X(), Cell()->Y(), 1));
+}
+
+void LaserBrick::OnCreated() {
+    TakeBeamsHome();
+    Brick::OnCreated();
+}
+
+void LaserBrick::OnDestroyedByLifeLoss(Ball*) {
+    if (!Cell()) return;
+    for (Animator* animator : _animators) {
+        animator->SetTrigger("Hyperbeam");
+        Object* beam = animator->object->Parent();
+        _beamsAway.push_back({beam, beam->Parent()});
+        beam->SetParent(nullptr);
+    }
+    _returnJob = DelayedJob::AddJob(beamTime, [self = Ref<LaserBrick>(this)] {
+        if (self) self->TakeBeamsHome();
+    });
+    DestroyBricks(Lines());
+}
+
+void LaserBrick::TakeBeamsHome() {
+    if (_beamsAway.empty()) return;
+    DelayedJob::AbortJob(_returnJob);
+    for (auto& [beam, home] : _beamsAway) {
+        if (!beam || !home) continue;
+        beam->SetActive(false);  // ends what it still shows
+        beam->SetParent(home, false);
+        beam->SetLocalPosition({});
+        beam->SetLocalAngles({});
+        beam->SetLocalScale({1, 1, 1});
+        beam->SetActive(true);
+    }
+    _beamsAway.clear();
+}
+
+std::vector<GridCell*> LaserBrickVertical::Lines() const {
+    return Controller()->Grid()->GetVerticalLine(Cell()->X());
+}
+
+std::vector<GridCell*> LaserBrickHorizontal::Lines() const {
+    return Controller()->Grid()->GetHorizontalLine(Cell()->Y());
+}
+
+std::vector<GridCell*> LaserBrickCross::Lines() const {
+    std::vector<GridCell*> lines = Controller()->Grid()->GetVerticalLine(Cell()->X());
+    std::vector<GridCell*> row = Controller()->Grid()->GetHorizontalLine(Cell()->Y());
+    lines.insert(lines.end(), row.begin(), row.end());
+    return lines;
+}
+
+REGISTER(BombBrick);
+REGISTER(LaserBrick);
+REGISTER(LaserBrickVertical);
+REGISTER(LaserBrickHorizontal);
+REGISTER(LaserBrickCross);

@@ -1,0 +1,49 @@
+#include "match/objects/knight_brick.h"
+#include "engine/motion/tween.h"
+#include "base/register.h"
+#include "match/gameplay_controller.h"
+#include "match/board/grid_controller.h"
+#include "match/player_controller.h"
+
+namespace {
+constexpr int jumpLength = 2;      // rows
+constexpr float stepTime = 0.25f;  // seconds of each of the three: up, across, down
+constexpr float jumpScale = 1.3f;  // it comes nearer to the eye
+}  // namespace
+
+void KnightBrick::Awake() {
+    SpecialBrick::Awake();
+    _shadowPlace = _shadow->LocalPosition();
+}
+
+void KnightBrick::OnCreated() {
+    SpecialBrick::OnCreated();
+    _knightBlue->SetActive(BelongsToLocalPlayer());
+    _knightRed->SetActive(!BelongsToLocalPlayer());
+    _shadow->SetLocalPosition(_shadowPlace);
+    _rotationContainer->SetLocalScale({1, 1, 1});
+}
+
+// The board changes at once, before the next knight jumps; the eye follows.
+void KnightBrick::UseSpecial() {
+    GridCell* target = CellAhead(jumpLength);
+    Ref<Brick> met = target == Cell() ? nullptr : Advance(target);
+    if (!met && IsOnEnemyEdge()) {
+        Controller()->CurrentPlayer()->Enemy->DealDamage(Life(), DamageSourceType::Brick, true);
+        TakeDamage(Life(), nullptr, false);
+    }
+
+    StartAction();
+    Object* look = _rotationContainer;
+    ScaleTo(look, {jumpScale, jumpScale, 1}, stepTime).WithEase(Ease::OutQuad);
+    ScaleTo(look, {1, 1, 1}, stepTime).After(2 * stepTime).WithEase(Ease::InQuad);
+    MoveLocalTo(_shadow, _shadowPlace * float(-2 * MoveDirection()), stepTime);
+    MoveLocalTo(object, Controller()->Grid()->GetWorldPosition(target), stepTime).After(stepTime);
+    MoveLocalTo(_shadow, _shadowPlace, stepTime).After(2 * stepTime).OnDone([this, met] {
+        UpdateVisuals(nullptr, false);
+        if (met && !met->IsDestroyed()) met->UpdateVisuals(nullptr, false);
+        EndAction();
+    });
+}
+
+REGISTER(KnightBrick);

@@ -1,0 +1,20 @@
+#pragma once
+#include "match/objects/special_brick.h"
+
+// Jumps two rows ahead, over whatever stands between, and fights or absorbs the brick that it lands on. On
+// the enemy's edge it strikes the enemy with all its life.
+class KnightBrick : public SpecialBrick {
+public:
+    ObjectType objectType() const override { return ObjectType::KnightBrick; }
+    void Awake() override;
+    void OnCreated() override;
+    bool CanMove() override { return false; }
+    bool CanAttack() override { return false; }
+    void UseSpecial() override;
+
+private:
+    Ref<Object> _shadow, _knightBlue, _knightRed;
+    Vector3 _shadowPlace;  // at rest
+
+    BOOST_DESCRIBE_CLASS(KnightBrick, (SpecialBrick), (), (), (_shadow, _knightBlue, _knightRed))
+};

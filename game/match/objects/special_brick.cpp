@@ -1,0 +1,54 @@
+#include "match/objects/special_brick.h"
+#include <algorithm>
+#include "engine/draw/sorting_group.h"
+#include "base/register.h"
+#include "match/gameplay_controller.h"
+#include "match/board/grid_controller.h"
+#include "match/player_controller.h"
+
+int SpecialBrick::_delay = 0;
+
+bool SpecialBrick::BelongsToLocalPlayer() const {
+    return Owner() == Controller()->LocalPlayerController()->Type;
+}
+
+GridCell* SpecialBrick::CellAhead(int rows) const {
+    GridController* grid = Controller()->Grid();
+    return grid->GetCell(Cell()->X(),
+                         std::clamp(Cell()->Y() + rows * MoveDirection(), 0, grid->Height() - 1));
+}
+
+bool SpecialBrick::IsOnEnemyEdge() const {
+    return Cell() && Cell()->Y() == Controller()->Grid()->GetMaxLineIndex(Opponent(Owner()));
+}
+
+Brick* SpecialBrick::Advance(GridCell* target) {
+    auto* met = dynamic_cast<Brick*>(target->ArenaObject());
+    int life = Life();
+    if (!met) {
+        target->Empty(true);
+    } else if (met->Owner() == Owner()) {
+        AddLife(met->Life(), false, false);
+        LifeSteps().back() = Life();  // a gain records the life before it: that would be shown on arrival
+        if (met->Life() > 0) met->TakeDamage(met->Life(), nullptr, false);
+        target->Empty(false);
+    } else {
+        TakeDamage(met->Life(), nullptr, false);
+        met->TakeDamage(life, nullptr, false);
+        if (met->Life() <= 0) target->Empty(false);
+    }
+    if (Life() > 0)
+        target->Swap(Cell());
+    else
+        Cell()->Empty(false);
+    return met;
+}
+
+void SpecialBrick::StartAction() { object->Add<SortingGroup>()->sortingLayer = SortingLayer::Effects; }
+
+void SpecialBrick::EndAction() {
+    Object::Destroy(Get<SortingGroup>());
+    SpecialCompleted();
+}
+
+REGISTER(SpecialBrick);

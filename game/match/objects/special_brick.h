@@ -1,0 +1,30 @@
+#pragma once
+#include "match/objects/brick.h"
+
+// A brick that does something of its own once in every turn of its side.
+class SpecialBrick : public Brick {
+public:
+    Event<SpecialBrick*> onSpecialCompleted;
+
+    // Raises onSpecialCompleted exactly once, at once or later: the turn waits for it.
+    virtual void UseSpecial() {}
+    static void ResetDelay() { _delay = 0; }  // specials of the next kind begin
+
+protected:
+    void SpecialCompleted() { onSpecialCompleted(this); }
+    bool BelongsToLocalPlayer() const;  // so it is blue; the other side's is red
+
+    // What knights and tanks have in common.
+    int MoveDirection() const { return Owner() == PlayerType::Bottom ? -1 : 1; }  // in rows
+    GridCell* CellAhead(int rows) const;  // or as far as the board goes
+    // Fights or absorbs the brick that stands there, and runs over anything else. It has the cell if it lives
+    // on, and none otherwise. Nothing of it is shown yet. Answers the brick that it met.
+    Brick* Advance(GridCell* target);
+    bool IsOnEnemyEdge() const;
+    void StartAction();  // it is drawn over all others until it completes
+    void EndAction();
+
+    static int _delay;  // shooting bricks started since then: they fire one after another
+
+    BOOST_DESCRIBE_CLASS(SpecialBrick, (Brick), (), (), ())
+};

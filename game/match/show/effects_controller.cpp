@@ -1,0 +1,62 @@
+#include "match/show/effects_controller.h"
+#include "core/sound_manager.h"
+#include "base/register.h"
+#include "engine/app/time.h"
+#include "match/balls/ball.h"
+#include "match/objects/bonuses.h"
+#include "match/objects/brick.h"
+#include "match/gameplay_controller.h"
+#include "match/player_controller.h"
+#include "match/match_mode.h"
+
+namespace {
+constexpr int hitSparks = 7;
+constexpr float breakTime = 1;  // seconds until the last shard is gone
+
+float UprightAngle() { return MatchMode::isRotated ? 180 : 0; }
+}  // namespace
+
+void EffectsController::Awake() {
+    Brick::onBrickHitByBall.Add(this, &EffectsController::OnBrickHit);
+    Brick::onBrickDestroyed.Add(this, &EffectsController::OnBrickDestroyed);
+    PlusBonus::OnPlusBonusCollected.Add(this, &EffectsController::OnPlusBonusCollected);
+}
+
+// Sparks in the brick's colour fly back to where the ball came from.
+void EffectsController::OnBrickHit(Brick* brick, Ball* ball, bool) {
+    Vector2 at = ball->object->Position();
+    Vector2 toBrick = (Vector2(brick->object->Position()) - at).Normalized();
+    Object* sparks = _brickHitParticle->object;
+    sparks->SetPosition(at + toBrick * (ball->RadiusForCollisions() * 1.5f));
+    sparks->SetAngle(Degrees(std::atan2(toBrick.x, -toBrick.y)));
+    _brickHitParticle->SetColor(brick->GetColor());
+    _brickHitParticle->Emit(hitSparks);
+}
+
+void EffectsController::OnBrickDestroyed(Brick* brick) {
+    bool isAlly = brick->Owner() == brick->Controller()->LocalPlayerController()->Type;
+    Object* shards =
+        Pool::Take(isAlly ? _allyBrickBreak : _enemyBrickBreak, brick->object->Position(), UprightAngle());
+    Pool::Return(shards, breakTime);
+    SoundManager::Instance()->PlaySound(SoundId::gameplay_block_destroyed);
+}
+
+void EffectsController::OnPlusBonusCollected(PlusBonus* bonus, Ball*) {
+    Pool::Take(_ballPlus1, bonus->object->Position());
+}
+
+void Plus1Base::OnTaken() {
+    textMesh->SetColor(_startingColor);
+    object->SetAngle(UprightAngle());
+    Pool::Return(object, destroyTime);
+}
+
+void Plus1Base::Update() {
+    object->SetPosition(object->Position() + object->Up() * (moveUpVelocity * Time::Delta()));
+    textMesh->SetAlpha(textMesh->Alpha() * (1 - std::min(Time::Delta() * fadeVelocity, 1.0f)));
+}
+
+REGISTER(EffectsController);
+REGISTER(Plus1Base);
+REGISTER(CoinPlus1);
+REGISTER(BallPlus1);

@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+#include "base/describe.h"
+
+class AvatarItem;
+class BallItem;
+struct Sprite;
+
+// A player as a match sees him: what his opponent and the rules need to know.
+struct PlayerProps {
+    static constexpr const char* key = "props";  // the player property that carries it in a room
+
+    std::string Name;
+    int AvatarLevel = 0;
+    std::string AvatarId;
+    std::string BallId;
+    int BallCount = 0;      // balls of the first volley
+    std::string PlayfabId;  // "BOT" for a bot
+    std::string SkillId;
+    int Health = 0;
+    float Luck = 0;
+    int Trophies = 0;
+    std::string ABTestGroupName;
+    bool isVip = false;
+    const Sprite* Texture = nullptr;  // travels apart
+
+    // Both add to BallCount.
+    void SetBall(const BallItem& ball);
+    void SetAvatar(const AvatarItem& avatar, int level = -1);  // its own level unless given
+
+    BOOST_DESCRIBE_CLASS(PlayerProps, (),
+                         (Name, AvatarLevel, AvatarId, BallId, BallCount, PlayfabId, SkillId, Health, Luck,
+                          Trophies, ABTestGroupName, isVip),
+                         (), ())
+};

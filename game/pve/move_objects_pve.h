@@ -1,8 +1,0 @@
-#pragma once
-#include "engine/event.h"
-
-// The step of a mission's turn in which its bricks advance.
-class GameplayStateMoveObjectsPVE {
-public:
-    static inline Event<> OnBlocksStartMoving;
-};
