@@ -2,20 +2,10 @@
 #include <memory>
 #include <string>
 #include "protocol/config/item_records.h"
+#include "protocol/player/items.h"
 #include "base/ref.h"
 
 struct Sprite;
-
-// An entry of the backend's catalogue.
-struct CatalogItem {
-    std::string ItemId;
-    std::string ItemClass;  // the kind's name, or its number
-    std::string DisplayName;
-    std::string CatalogVersion;
-    std::string CustomData;  // a JSON object of texts, or nothing
-
-    BOOST_DESCRIBE_CLASS(CatalogItem, (), (ItemId, ItemClass, DisplayName, CatalogVersion, CustomData), (), ())
-};
 
 // Something that a player can own: the catalogue's entry with what the configuration says of it.
 class BaseItem : public Referable {

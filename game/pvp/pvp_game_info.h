@@ -2,9 +2,7 @@
 #include "config/arena_set.h"
 #include "base/describe.h"
 #include "profile/player_props.h"
-
-enum class MatchResult { Lose = -1, Draw = 0, Win = 1 };
-BOOST_DESCRIBE_ENUM(MatchResult, Lose, Draw, Win)
+#include "protocol/player/match_result.h"
 
 enum class PlayerQuitReason { Disconnected, Surrendered };
 BOOST_DESCRIBE_ENUM(PlayerQuitReason, Disconnected, Surrendered)

@@ -1,0 +1,54 @@
+#pragma once
+#include "protocol/functions/function.h"
+#include "protocol/player/chests.h"
+#include "protocol/player/duels.h"
+
+// What a duel costs and brings.
+namespace cloud {
+
+struct StartGame {
+    static constexpr const char* name = "StartGame";
+    std::string ArenaId;
+    ShortUserInfo PlayerInfo;
+    ShortUserInfo OpponentInfo;
+
+    struct Response {
+        int Status = 0;
+        std::optional<::GameLog> GameLog;
+
+        BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog), (), ())
+    };
+    BOOST_DESCRIBE_CLASS(StartGame, (), (ArenaId, PlayerInfo, OpponentInfo), (), ())
+};
+
+struct EndGame {
+    static constexpr const char* name = "EndGame";
+    int64_t StartTimeEpoch = 0;  // as StartGame answered it
+    int MatchResult = 0;         // -1, 0 or 1
+    std::vector<StatisticsChange> StatisticsList;
+
+    struct Response {
+        int Status = 0;
+        std::optional<::GameLog> GameLog;
+        std::optional<ChestSlotData> Lootbox;  // the chest won
+        int LootboxStatus = 0;                 // 1: the slots were full
+
+        BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog, Lootbox, LootboxStatus), (), ())
+    };
+    BOOST_DESCRIBE_CLASS(EndGame, (), (StartTimeEpoch, MatchResult, StatisticsList), (), ())
+};
+
+// Gives a part of the fee back after a defeat.
+struct WatchAdRecoverCoins {
+    static constexpr const char* name = "WatchAdRecoverCoins";
+
+    struct Response {
+        int Status = 0;
+        int RecoveredCoins = 0;
+
+        BOOST_DESCRIBE_CLASS(Response, (), (Status, RecoveredCoins), (), ())
+    };
+    BOOST_DESCRIBE_CLASS(WatchAdRecoverCoins, (), (), (), ())
+};
+
+}  // namespace cloud
