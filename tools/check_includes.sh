@@ -2,7 +2,7 @@
 # Holds every include against the order of the folders in ARCHITECTURE.md, and names those that point up.
 set -euo pipefail
 cd "$(dirname "$0")/.."
-grep -rno --include='*.h' --include='*.cpp' '^#include "[^"]*/' base protocol server engine game samples 2>/dev/null |
+{ grep -rnos --include='*.h' --include='*.cpp' '^#include "[^"]*/' base protocol server engine game samples || true; } |
     awk -F'[|]' '
     function folderOf(path, parts) {
         split(path, parts, "/")
