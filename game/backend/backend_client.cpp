@@ -1,0 +1,205 @@
+#include "backend/backend_client.h"
+#include <algorithm>
+#include <list>
+#include "backend/line/server_route.h"
+#include "engine/app/app.h"
+#include "engine/app/time.h"
+#include "protocol/functions/login.h"
+#include "protocol/wire/secret.h"
+
+Event<> BackendClient::onConnectionLost;
+Event<> BackendClient::onSessionExpired;
+Event<const std::string&, const std::string&> BackendClient::onPush;
+
+namespace {
+constexpr double sendTime = 10;         // seconds until a send fails
+constexpr double sendTimeWhenDown = 1;  // the same when the server is known to be down
+constexpr double connectPause = 0.2;    // seconds between two attempts to connect, for a send
+constexpr double idleConnectPause = 3;  // the same with nothing to send: pushes need a line too
+
+struct Pending {
+    std::string id, call, message;
+    double sentAt;
+    std::function<void(const CallResult&)> onResult;
+    BackendClient::ErrorHandler onError;
+};
+
+bool IsLogin(const std::string& call) {
+    return call == direct::LoginWithDeviceId::name || call == direct::LoginWithSocialToken::name;
+}
+
+// All that the client holds for one run of the game, up to a reload. The frames serve it while it lives.
+class Conversation : public std::enable_shared_from_this<Conversation> {
+public:
+    explicit Conversation(std::shared_ptr<ServerRoute> route) : _route(std::move(route)) {}
+
+    void Send(Pending send) {
+        _pending.push_back(std::move(send));
+        if (_line)
+            _line->Send(_pending.back().message);
+        else
+            ConnectIfDue();
+        ServeNextFrame();
+    }
+
+    // A handler may call this, so it can't simply be the destructor.
+    void End() {
+        _ticket.clear();
+        _line.reset();
+        std::exchange(_pending, {});
+    }
+
+    size_t PendingCount() const { return _pending.size(); }
+
+private:
+    std::shared_ptr<ServerRoute> _route;
+    std::unique_ptr<Line> _line;
+    std::list<Pending> _pending;  // in the order of sending
+    std::string _ticket;
+    std::string _ticketShownAs;  // the id of that message
+    std::string _lastFailure;
+    double _lastAttempt = -idleConnectPause;
+    double _lastHeard = 0;
+    bool _isScheduled = false;
+
+    void ServeNextFrame() {
+        if (std::exchange(_isScheduled, true)) return;
+        App::Post([weak = weak_from_this()] {
+            if (auto self = weak.lock()) self->Serve();
+        });
+    }
+
+    // Reads before it judges the time: after a pause without frames the answers are long there.
+    void Serve() {
+        _isScheduled = false;
+        if (_pending.empty() && _ticket.empty() && !_line) return;
+        ServeNextFrame();  // now, for a handler may throw
+        bool isClosed = _line && _line->GetState() == Line::State::Closed;
+        while (auto message = _line ? _line->Receive() : std::nullopt) Take(*message);
+        if (isClosed && _line) {
+            _lastFailure = _line->Failure();
+            _line.reset();
+        }
+        FailOverdue();
+        if (!_line && (!_pending.empty() || !_ticket.empty())) ConnectIfDue();
+    }
+
+    void ConnectIfDue() {
+        double now = Time::SinceStart();
+        if (!_route || now - _lastAttempt < (_pending.empty() ? idleConnectPause : connectPause)) return;
+        _lastAttempt = _lastHeard = now;
+        _line = _route->Open(wire::backendService);
+        if (!_ticket.empty()) {
+            _ticketShownAs = BackendClient::NewId();
+            _line->Send(wire::WriteRequest(_ticketShownAs, direct::ShowTicket::name,
+                                           ToJson(direct::ShowTicket{_ticket})));
+        }
+        for (const Pending& send : _pending) _line->Send(send.message);
+    }
+
+    void Take(const std::string& text) {
+        _lastHeard = Time::SinceStart();
+        _lastFailure.clear();
+        auto message = wire::ReadFromServer(text);
+        if (!message) return LogWarning("The server sent something that is no message");
+        if (!message->push.empty()) return BackendClient::onPush(message->push, message->pushData);
+        if (message->id == _ticketShownAs) return TakeAnswerToTicket(*message);
+
+        auto found = std::ranges::find(_pending, message->id, &Pending::id);
+        if (found == _pending.end()) return;  // given up meanwhile, or answered twice
+        Pending send = std::move(*found);
+        _pending.erase(found);
+        if (message->error) return send.onError(*message->error);
+        if (IsLogin(send.call)) KeepTicket(message->result);
+        send.onResult(message->result);
+    }
+
+    void TakeAnswerToTicket(const wire::FromServer& answer) {
+        if (answer.error)
+            _ticket.clear();  // the session is over, as every call will now be told
+        else if (answer.result.scriptError)
+            _line.reset();  // it may well be good: the 1074s that follow on this line would be wrong
+    }
+
+    void KeepTicket(CallResult& result) {
+        LoginResult login;
+        if (!result.value || !FromJson(*result.value, login)) return;
+        _ticket = std::exchange(login.SessionTicket, {});
+        result.value = ToJson(login);
+    }
+
+    void FailOverdue() {
+        double now = Time::SinceStart();
+        while (!_pending.empty() && IsOverdue(_pending.front(), now)) {
+            Pending send = std::move(_pending.front());
+            _pending.pop_front();
+            // A line that has been silent for all that time may be dead without knowing it.
+            if (_line && _lastHeard <= send.sentAt) _line.reset();
+            std::string why = _lastFailure.empty() ? "" : Concat(" (", _lastFailure, ")");
+            send.onError(BackendError::Of(send.call, ErrorCode::NoAnswer, "The server did not answer" + why));
+        }
+    }
+
+    bool IsOverdue(const Pending& send, double now) const {
+        double age = now - send.sentAt;
+        if (age < sendTimeWhenDown) return false;
+        if (age >= sendTime || !_route) return true;
+        return !(_line && _line->GetState() == Line::State::Open) && _route->IsDown();
+    }
+};
+
+std::shared_ptr<ServerRoute> route;
+std::shared_ptr<Conversation> conversation;
+}  // namespace
+
+void BackendClient::SetRoute(std::shared_ptr<ServerRoute> newRoute) {
+    ForgetPending();
+    route = std::move(newRoute);
+}
+
+ServerRoute* BackendClient::Route() { return route.get(); }
+
+std::string BackendClient::ServerKey() { return route ? route->Key() : "none"; }
+
+void BackendClient::BeginStartUp() {
+    if (route) route->StartServer();
+}
+
+void BackendClient::ForgetPending() {
+    if (auto ended = std::exchange(conversation, nullptr)) ended->End();
+}
+
+void BackendClient::Send(const std::string& id, const std::string& call, const std::string& arguments,
+                         std::function<void(const CallResult&)> onResult, ErrorHandler onError) {
+    std::string message = wire::WriteRequest(id, call, arguments);
+    if (!conversation) conversation = std::make_shared<Conversation>(route);
+    if (message.size() > wire::longestRequest) {  // it would cost the line, and all other sends with it
+        return App::Post([weak = std::weak_ptr(conversation), call, onError = std::move(onError)] {
+            if (!weak.expired())
+                onError(BackendError::Of(call, ErrorCode::InvalidArguments, "Too long to send"));
+        });
+    }
+    conversation->Send(
+        {id, call, std::move(message), Time::SinceStart(), std::move(onResult), std::move(onError)});
+}
+
+std::string BackendClient::NewId() { return RandomHex(16); }
+
+size_t BackendClient::PendingCount() { return conversation ? conversation->PendingCount() : 0; }
+
+void BackendClient::CallDirectly(const std::string& call, const std::string& arguments,
+                                 std::function<bool(const std::string&)> read, ErrorHandler onError) {
+    if (!onError) onError = [](const BackendError&) {};
+    auto onResult = [call, read = std::move(read), onError](const CallResult& result) {
+        if (result.scriptError)
+            onError(BackendError::Of(call, ErrorCode::ServerFailed, result.scriptError->Message));
+        else if (!result.value || !read(*result.value))
+            onError(BackendError::Of(call, ErrorCode::ServerFailed, "The answer can't be read"));
+    };
+    Send(NewId(), call, arguments, std::move(onResult), onError);
+}
+
+void PlayFabCalls::OnPlayFabCallbackError(const BackendError& error) {
+    LogError("PlayFab error in ", error.Call, ": ", error.CodeName, " ", error.Message, " ",
+             error.Details.empty() ? "" : ToJson(error.Details));
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+#include "base/event.h"
+#include "base/json.h"
+#include "protocol/wire/messages.h"
+
+class ServerRoute;
+
+using CallResult = wire::Result;
+
+// The game's end of the backend: one connection, the session, and the sends that wait for an answer. Main
+// thread only. Every answer comes in a later frame, and none after ForgetPending.
+class BackendClient {
+public:
+    using ErrorHandler = std::function<void(const BackendError&)>;
+
+    static Event<> onConnectionLost;  // a request has given up: time for the lost-connection popup
+    static Event<> onSessionExpired;  // a request ended with 1074: time for a reload
+    static Event<const std::string&, const std::string&> onPush;  // its name, and its data as JSON
+
+    // Which server it is (backend/line/server_route.h). Forgets the session and what is pending. Without a
+    // route every send fails.
+    static void SetRoute(std::shared_ptr<ServerRoute> route);
+    static ServerRoute* Route();
+    // Letters and digits that stand for the server in the names of files and keys: caches, device id and
+    // login switches are kept under it.
+    static std::string ServerKey();
+
+    // The first thing of every start-up: starts the local server, if that is the one and it doesn't run.
+    static void BeginStartUp();
+    // When the root goes: drops the session and all handlers. What was already sent still leaves.
+    static void ForgetPending();
+
+    // A direct call (protocol/functions): one send, then one of the handlers. Either may be none.
+    //     BackendClient::Call(direct::GetTime{}, [](const direct::GetTime::Response& answer) { ... },
+    //     onError);
+    template <class Arguments>
+    static void Call(const Arguments& arguments,
+                     std::function<void(const typename Arguments::Response&)> onResult,
+                     ErrorHandler onError) {
+        auto read = [onResult = std::move(onResult)](const std::string& value) {
+            typename Arguments::Response response;
+            if (!FromJson(value, response)) return false;
+            if (onResult) onResult(response);
+            return true;
+        };
+        CallDirectly(Arguments::name, ToJson(arguments), std::move(read), std::move(onError));
+    }
+
+    // One send. The server applies a call once, however often its id comes.
+    static void Send(const std::string& id, const std::string& call, const std::string& arguments,
+                     std::function<void(const CallResult&)> onResult, ErrorHandler onError);
+    static std::string NewId();
+    static size_t PendingCount();
+
+private:
+    static void CallDirectly(const std::string& call, const std::string& arguments,
+                             std::function<bool(const std::string&)> read, ErrorHandler onError);
+};
+
+class PlayFabCalls {
+public:
+    static void OnPlayFabCallbackError(const BackendError& error);  // only logs it
+};

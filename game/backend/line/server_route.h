@@ -1,0 +1,32 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+
+// One connection to a service of the server. Nothing here waits. When it is destroyed, what was sent still
+// leaves, and then it closes.
+class Line {
+public:
+    enum class State { Connecting, Open, Closed };
+
+    virtual ~Line() = default;
+    virtual State GetState() const = 0;
+    virtual void Send(std::string message) = 0;        // kept while connecting, lost once closed
+    virtual std::optional<std::string> Receive() = 0;  // what arrived before a close is still handed out
+    virtual std::string Failure() const = 0;           // why it is closed
+};
+
+// The way to one server.
+class ServerRoute {
+public:
+    virtual ~ServerRoute() = default;
+    virtual std::unique_ptr<Line> Open(const std::string& service) = 0;  // "backend"
+    virtual std::string Key() const = 0;                                 // see BackendClient::ServerKey
+
+    virtual void StartServer() {}                  // if it is this machine's own, and doesn't run
+    virtual bool IsDown() const { return false; }  // known for sure: it neither runs nor starts
+
+    // To the server that the player named (--server), or to the local one for an empty address. Throws
+    // std::invalid_argument for an address of wrong form.
+    static std::shared_ptr<ServerRoute> To(const std::string& address);
+};

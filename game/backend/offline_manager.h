@@ -1,0 +1,17 @@
+#pragma once
+#include "base/describe.h"
+
+// The switch for playing without the backend.
+class OfflineManager {
+public:
+    // Their names are keys of the preferences.
+    enum class DataSetKey { InitData, ShopCatalog, UserCombinedInfo, BasicStore };
+    BOOST_DESCRIBE_NESTED_ENUM(DataSetKey, InitData, ShopCatalog, UserCombinedInfo, BasicStore)
+
+    static inline bool OfflineMode = false;  // no request is sent; outlasts a reload
+    static inline bool IsOutdated = false;
+    static inline bool WelcomeMessageActive = false;
+
+    static bool OfflineSupported();  // all four data sets are stored
+    static void ShowOfflineWindow(bool showProgressDesc);
+};
