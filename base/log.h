@@ -11,7 +11,7 @@ struct LogLine {
     std::string text;
 };
 
-// Writes a line to the console and raises onLogLine (base/log_event.h). Main thread and workers.
+// Any thread. Where the line goes: base/log_output.h; who hears of it: base/log_event.h.
 void WriteLog(LogLevel level, std::string text);
 
 int ErrorCount();  // errors logged so far

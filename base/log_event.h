@@ -1,5 +1,5 @@
 #pragma once
 #include "base/event.h"
 
-// Every log line, in the order written. A handler may log itself.
+// Every log line of the main thread, in the order written. A handler may log itself.
 extern Event<const LogLine&> onLogLine;

@@ -1,46 +1,47 @@
-// pack_art SOURCE TARGET: draws every SVG below SOURCE and packs the pictures into atlas pages with a list,
-// TARGET/page_N.png and TARGET/sprites.json. The README beside the drawings tells what they may contain.
+// pack_art SOURCE TARGET CACHE: draws every SVG below SOURCE into a file in TARGET/pictures, and lists them in
+// TARGET/sprites.json. A picture's file is named after its drawing's content, and drawn only if neither TARGET
+// nor CACHE has it. The README beside the drawings tells what they may contain.
 #include <librsvg/rsvg.h>
-#include <png.h>
+#include <zstd.h>
 #include <algorithm>
 #include <atomic>
 #include <boost/json.hpp>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <map>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <string>
 #include <thread>
 #include <vector>
+#include "engine/draw/picture_file.h"
 
 namespace fs = std::filesystem;
 namespace json = boost::json;
+using PictureFile::margin;
+using PictureFile::Stored;
 
 namespace {
-constexpr double scale = 1.5;  // pixels per canvas unit, unless a drawing names its own
-constexpr int padding = 2;     // pixels around each sprite
-constexpr int bleedSteps = 4;  // pixels that colours reach into the transparent surroundings
-constexpr int smallPage = 2048, largePage = 4096;
+constexpr char method[] = "1 " LIBRSVG_VERSION;  // count up when the same drawing would give another file
+constexpr int largestSide = 4096;                // pixels: what every graphics chip takes
+constexpr int compression = 6;                   // higher levels cost much time and save little
+constexpr std::chrono::days keptUnused{30};      // in the cache
 
 struct Picture {
-    int width = 0, height = 0;
+    int width, height;
     std::vector<unsigned char> rgba;
 
-    Picture() = default;
     Picture(int w, int h) : width(w), height(h), rgba(size_t(w) * h * 4) {}
     unsigned char* At(int x, int y) { return &rgba[(size_t(y) * width + x) * 4]; }
 };
 
-struct Sprite {
-    std::string name;              // folder/name
-    Picture picture;               // with its padding
-    double width = 0, height = 0;  // canvas units
-    std::vector<double> pivot{0.5, 0.5}, border{0, 0, 0, 0};
-    int page = -1, x = 0, y = 0;
+struct Drawing {
+    std::string svg, file;
+    std::vector<double> size, pivot, border;  // size and border in canvas units
+    double scale;
+    int width, height;  // pixels
 };
 
 // The numbers of an attribute of the root element, or the given ones if it is not there.
@@ -60,148 +61,136 @@ std::vector<double> Numbers(const std::string& svg, const std::string& attribute
     return numbers;
 }
 
-// Gives transparent pixels the colour of their neighbours: linear filtering mixes it in, and black would show
-// as a dark fringe.
-void BleedColours(Picture& picture) {
-    std::vector<char> coloured(size_t(picture.width) * picture.height);
-    for (size_t i = 0; i < coloured.size(); i++) coloured[i] = picture.rgba[i * 4 + 3] > 0;
-    for (int step = 0; step < bleedSteps; step++) {
-        std::vector<char> before = coloured;
-        for (int y = 0; y < picture.height; y++) {
-            for (int x = 0; x < picture.width; x++) {
-                if (before[size_t(y) * picture.width + x]) continue;
-                int sum[3] = {}, count = 0;
-                for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, picture.height - 1); ny++) {
-                    for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, picture.width - 1); nx++) {
-                        if (!before[size_t(ny) * picture.width + nx]) continue;
-                        for (int c = 0; c < 3; c++) sum[c] += picture.At(nx, ny)[c];
-                        count++;
-                    }
-                }
-                if (!count) continue;
-                for (int c = 0; c < 3; c++) picture.At(x, y)[c] = (unsigned char)(sum[c] / count);
-                coloured[size_t(y) * picture.width + x] = 1;
-            }
-        }
-    }
+Drawing Read(const fs::path& source) {
+    std::ifstream in(source, std::ios::binary);
+    Drawing drawing;
+    const std::string& svg = drawing.svg = {std::istreambuf_iterator<char>(in), {}};
+    drawing.pivot = Numbers(svg, "data-pivot", {0.5, 0.5});
+    drawing.border = Numbers(svg, "data-border", {0, 0, 0, 0});
+    drawing.scale = Numbers(svg, "data-scale", {PictureFile::usualScale})[0];
+    std::vector<double> box = Numbers(svg, "viewBox", {0, 0, 0, 0});
+    drawing.size = {box[2], box[3]};
+    drawing.width = int(std::ceil(box[2] * drawing.scale));
+    drawing.height = int(std::ceil(box[3] * drawing.scale));
+    for (int side : {drawing.width, drawing.height})
+        if (side < 1 || Stored(side) > largestSide) throw std::runtime_error("viewBox missing or too large");
+
+    std::string all = method + svg;
+    char* digest = g_compute_checksum_for_string(G_CHECKSUM_SHA256, all.data(), gssize(all.size()));
+    drawing.file = std::string(digest, 32);
+    g_free(digest);
+    return drawing;
 }
 
-// The padding repeats the outermost pixels, so that a sprite drawn up to its edge stays solid there.
-Picture FromCairo(cairo_surface_t* surface) {
+Picture WithMargins(cairo_surface_t* surface) {
     int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
     int stride = cairo_image_surface_get_stride(surface);
     const unsigned char* data = cairo_image_surface_get_data(surface);
-    Picture picture(width + 2 * padding, height + 2 * padding);
+    Picture picture(Stored(width), Stored(height));
     for (int y = 0; y < picture.height; y++) {
-        auto* row = (const uint32_t*)(data + size_t(stride) * std::clamp(y - padding, 0, height - 1));
+        auto* row = (const uint32_t*)(data + size_t(stride) * std::clamp(y - margin, 0, height - 1));
         for (int x = 0; x < picture.width; x++) {
-            uint32_t argb = row[std::clamp(x - padding, 0, width - 1)];
-            unsigned alpha = argb >> 24;
-            if (!alpha) continue;
+            uint32_t argb = row[std::clamp(x - margin, 0, width - 1)];
             unsigned char* out = picture.At(x, y);
-            for (int c = 0; c < 3; c++) {
-                unsigned premultiplied = (argb >> (16 - 8 * c)) & 255;
-                out[c] = (unsigned char)std::min(255u, (premultiplied * 255 + alpha / 2) / alpha);
-            }
-            out[3] = (unsigned char)alpha;
+            for (int shift : {16, 8, 0, 24}) *out++ = (unsigned char)(argb >> shift);
         }
     }
     return picture;
 }
 
-Sprite Draw(const fs::path& file, const std::string& name) {
-    std::ifstream in(file, std::ios::binary);
-    std::string svg{std::istreambuf_iterator<char>(in), {}};
-
+Picture Draw(const Drawing& drawing) {
     GError* error = nullptr;
-    GFile* base = g_file_new_for_path(file.c_str());
-    GInputStream* stream = g_memory_input_stream_new_from_data(svg.data(), gssize(svg.size()), nullptr);
     RsvgHandle* handle =
-        rsvg_handle_new_from_stream_sync(stream, base, RSVG_HANDLE_FLAGS_NONE, nullptr, &error);
-    g_object_unref(stream);
-    g_object_unref(base);
+        rsvg_handle_new_from_data((const guint8*)drawing.svg.data(), drawing.svg.size(), &error);
     if (!handle) throw std::runtime_error(error->message);
-
-    Sprite sprite;
-    sprite.name = name;
-    sprite.pivot = Numbers(svg, "data-pivot", sprite.pivot);
-    sprite.border = Numbers(svg, "data-border", sprite.border);
-    double pixels = Numbers(svg, "data-scale", {scale})[0];
-    std::vector<double> box = Numbers(svg, "viewBox", {0, 0, 0, 0});
-    sprite.width = box[2], sprite.height = box[3];
-    int width = int(std::ceil(sprite.width * pixels)), height = int(std::ceil(sprite.height * pixels));
-    int most = largePage - 2 * padding;
-    if (width < 1 || height < 1 || width > most || height > most)
-        throw std::runtime_error("viewBox missing or too large");
-
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, drawing.width, drawing.height);
     cairo_t* cairo = cairo_create(surface);
-    RsvgRectangle all{0, 0, double(width), double(height)};
-    bool drawn = rsvg_handle_render_document(handle, cairo, &all, &error);
+    RsvgRectangle all{0, 0, double(drawing.width), double(drawing.height)};
+    bool isDrawn = rsvg_handle_render_document(handle, cairo, &all, &error);
     cairo_destroy(cairo);
     cairo_surface_flush(surface);
-    if (drawn) sprite.picture = FromCairo(surface);
+    Picture picture = WithMargins(surface);
     cairo_surface_destroy(surface);
     g_object_unref(handle);
-    if (!drawn) throw std::runtime_error(error->message);
-    BleedColours(sprite.picture);
-    return sprite;
+    if (!isDrawn) throw std::runtime_error(error->message);
+    return picture;
 }
 
-// Places as many sprites as fit on a page: each goes where its upper edge comes highest. The skyline holds,
-// for every column of pixels, how far down the page is taken. Returns those that found no place.
-std::vector<Sprite*> Place(const std::vector<Sprite*>& sprites, int pageSize, int page) {
-    std::vector<int> skyline(pageSize);
-    std::vector<Sprite*> left;
-    for (Sprite* sprite : sprites) {
-        int width = sprite->picture.width, bestX = -1, bestY = pageSize - sprite->picture.height + 1;
-        for (int x = 0; x + width <= pageSize;) {
-            auto begin = skyline.begin() + x;
-            auto highest = std::max_element(begin, begin + width);
-            if (*highest < bestY) bestX = x, bestY = *highest;
-            x = int(highest - skyline.begin()) + 1;  // every place up to there has the same obstacle
+Picture Halve(Picture& picture) {
+    Picture half(picture.width / 2, picture.height / 2);
+    for (int y = 0; y < half.height; y++) {
+        for (int x = 0; x < half.width; x++) {
+            const unsigned char *upper = picture.At(2 * x, 2 * y), *lower = picture.At(2 * x, 2 * y + 1);
+            for (int c = 0; c < 4; c++)
+                half.At(x, y)[c] = (unsigned char)((upper[c] + upper[c + 4] + lower[c] + lower[c + 4] + 2) / 4);
         }
-        if (bestX < 0) {
-            left.push_back(sprite);
-            continue;
-        }
-        sprite->page = page, sprite->x = bestX, sprite->y = bestY;
-        std::fill_n(skyline.begin() + bestX, width, bestY + sprite->picture.height);
     }
-    return left;
+    return half;
 }
 
-void WritePng(const fs::path& file, Picture& page) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = png_uint_32(page.width), image.height = png_uint_32(page.height);
-    image.format = PNG_FORMAT_RGBA;
-    image.flags = PNG_IMAGE_FLAG_FAST;
-    if (!png_image_write_to_file(&image, file.c_str(), 0, page.rgba.data(), 0, nullptr))
-        throw std::runtime_error(file.string() + ": " + image.message);
+std::string PackLevels(Picture picture) {
+    std::string content;
+    for (int level = 0; level < PictureFile::levels; level++) {
+        if (level > 0) picture = Halve(picture);
+        std::string packed(ZSTD_compressBound(picture.rgba.size()), 0);
+        size_t size =
+            ZSTD_compress(packed.data(), packed.size(), picture.rgba.data(), picture.rgba.size(), compression);
+        if (ZSTD_isError(size)) throw std::runtime_error(ZSTD_getErrorName(size));
+        content.append(packed, 0, size);
+    }
+    return content;
+}
+
+// Other builds write to the same cache at the same time: a file appears whole or not at all.
+bool Write(const fs::path& file, const std::string& content) {
+    return g_file_set_contents(file.c_str(), content.data(), gssize(content.size()), nullptr);
+}
+
+// Whether it had to be drawn. Without a cache that can be written to, everything works, only slower.
+bool Provide(const Drawing& drawing, const fs::path& pictures, const fs::path& cache) {
+    fs::path file = pictures / drawing.file, kept = cache / drawing.file;
+    std::error_code notKept;
+    fs::last_write_time(kept, fs::file_time_type::clock::now(), notKept);
+    if (fs::exists(file)) return false;
+
+    std::ifstream in(kept, std::ios::binary);
+    std::string content{std::istreambuf_iterator<char>(in), {}};
+    bool isNew = content.empty();
+    if (isNew) Write(kept, content = PackLevels(Draw(drawing)));
+    if (!Write(file, content)) throw std::runtime_error("cannot write " + file.string());
+    return isNew;
+}
+
+template <class Test>
+void RemoveFiles(const fs::path& folder, Test isUnwanted) {
+    std::error_code gone;  // another build may be tidying too
+    for (auto& entry : fs::directory_iterator(folder, gone))
+        if (isUnwanted(entry.path())) fs::remove(entry.path(), gone);
 }
 }  // namespace
 
 int main(int argc, char** argv) try {
-    if (argc != 3) throw std::runtime_error("usage: pack_art SOURCE TARGET");
-    fs::path source = argv[1], target = argv[2];
+    if (argc != 4) throw std::runtime_error("usage: pack_art SOURCE TARGET CACHE");
+    fs::path source = argv[1], target = argv[2], cache = argv[3], pictures = target / "pictures";
+    fs::create_directories(pictures);
+    std::error_code noCache;
+    fs::create_directories(cache, noCache);
 
     std::vector<fs::path> files;
     for (auto& entry : fs::recursive_directory_iterator(source))
         if (entry.path().extension() == ".svg") files.push_back(entry.path());
     std::sort(files.begin(), files.end());
 
-    std::vector<Sprite> sprites(files.size());
+    std::vector<Drawing> drawings(files.size());
     std::atomic<size_t> next = 0;
-    std::atomic<int> failures = 0;
-    std::vector<std::thread> threads;
+    std::atomic<int> drawn = 0, failures = 0;
+    std::vector<std::jthread> threads;
     for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); i++) {
         threads.emplace_back([&] {
             for (size_t n; (n = next++) < files.size();) {
                 try {
-                    std::string name =
-                        files[n].lexically_relative(source).replace_extension().generic_string();
-                    sprites[n] = Draw(files[n], name);
+                    drawings[n] = Read(files[n]);
+                    drawn += Provide(drawings[n], pictures, cache);
                 } catch (const std::exception& error) {
                     std::fprintf(stderr, "%s: %s\n", files[n].c_str(), error.what());
                     failures++;
@@ -209,59 +198,32 @@ int main(int argc, char** argv) try {
             }
         });
     }
-    for (std::thread& thread : threads) thread.join();
+    threads.clear();  // waits for them
     if (failures) return 1;
-
-    // Tall ones first keeps the skyline flat; the name makes the order the same everywhere.
-    std::vector<Sprite*> waiting;
-    for (Sprite& sprite : sprites) waiting.push_back(&sprite);
-    std::stable_sort(waiting.begin(), waiting.end(),
-                     [](Sprite* a, Sprite* b) { return a->picture.height > b->picture.height; });
-    std::vector<Picture> pages;
-    while (!waiting.empty()) {
-        int size = smallPage;
-        std::vector<Sprite*> left = Place(waiting, size, int(pages.size()));
-        if (!left.empty()) left = Place(waiting, size = largePage, int(pages.size()));
-        pages.emplace_back(size, size);
-        waiting = left;
-    }
 
     json::object list;
-    for (Sprite& sprite : sprites) {
-        Picture& from = sprite.picture;
-        for (int y = 0; y < from.height; y++)
-            std::copy_n(from.At(0, y), from.width * 4, pages[sprite.page].At(sprite.x, sprite.y + y));
-        list[sprite.name] = {
-            {"page", sprite.page},
-            {"rect",
-             {sprite.x + padding, sprite.y + padding, from.width - 2 * padding, from.height - 2 * padding}},
-            {"size", {sprite.width, sprite.height}},
-            {"pivot", json::value_from(sprite.pivot)},
-            {"border", json::value_from(sprite.border)}};
+    std::set<std::string> used;
+    for (size_t n = 0; n < files.size(); n++) {
+        const Drawing& drawing = drawings[n];
+        used.insert(drawing.file);
+        list[files[n].lexically_relative(source).replace_extension().generic_string()] = {
+            {"file", "pictures/" + drawing.file},
+            {"pixels", {drawing.width, drawing.height}},
+            {"scale", drawing.scale},
+            {"size", json::value_from(drawing.size)},
+            {"pivot", json::value_from(drawing.pivot)},
+            {"border", json::value_from(drawing.border)}};
     }
+    if (!Write(target / "sprites.json", json::serialize(json::object{{"sprites", list}})))
+        throw std::runtime_error("cannot write " + (target / "sprites.json").string());
 
-    fs::create_directories(target);
-    json::array names;
-    threads.clear();
-    for (size_t i = 0; i < pages.size(); i++) {
-        std::string name = "page_" + std::to_string(i) + ".png";
-        names.emplace_back(name);
-        threads.emplace_back([&, file = target / name, i] {
-            try {
-                WritePng(file, pages[i]);
-            } catch (const std::exception& error) {
-                std::fprintf(stderr, "%s\n", error.what());
-                failures++;
-            }
-        });
-    }
-    for (std::thread& thread : threads) thread.join();
-    if (failures) return 1;
-
-    std::ofstream out(target / "sprites.json");
-    out << json::value{{"scale", scale}, {"pages", names}, {"sprites", list}} << '\n';
-    out.close();
-    if (!out) throw std::runtime_error("cannot write " + (target / "sprites.json").string());
+    RemoveFiles(pictures, [&](const fs::path& file) { return !used.contains(file.filename()); });
+    RemoveFiles(cache, [](const fs::path& file) {
+        std::error_code gone;
+        fs::file_time_type lastUse = fs::last_write_time(file, gone);
+        return !gone && fs::file_time_type::clock::now() - lastUse > keptUnused;
+    });
+    std::printf("%d of %zu pictures drawn\n", drawn.load(), files.size());
     return 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "pack_art: %s\n", error.what());

@@ -2,13 +2,17 @@
 #include <chrono>
 #include <filesystem>
 #include <mutex>
+#include <optional>
+#include <stdexcept>
 #include <vector>
 #include "engine/audio/audio.h"
 #include "engine/draw/drawing.h"
 #include "engine/app/input.h"
 #include "base/date_time.h"
 #include "base/file.h"
+#include "base/folder_lock.h"
 #include "base/log.h"
+#include "base/log_output.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/physics.h"
 #include "engine/app/prefs.h"
@@ -34,6 +38,16 @@ std::chrono::steady_clock::time_point startedAt;
 
 std::mutex postedLock;
 std::vector<std::function<void()>> posted, delivered;
+
+std::optional<FolderLock> dataLock;
+
+// Two games on one folder would overwrite what the other has saved.
+void ClaimDataFolder(const std::string& folder) {
+    if (!dataLock.emplace(folder).IsHeld())
+        throw std::runtime_error("The game is running already, with the data in " + folder +
+                                 ". Give a second one a folder of its own: --data FOLDER");
+    LogOutput::OpenFile(folder + "/logs/game.log");
+}
 
 void DeliverAnswers() {
     {
@@ -82,6 +96,7 @@ void App::Start(Options options) {
     if (_options.contentFolder.empty()) _options.contentFolder = BesideProgram("content");
     for (const std::string& folder : {_options.dataFolder, _options.cacheFolder})
         if (!folder.empty()) std::filesystem::create_directories(folder);
+    if (!DataFolder().empty()) ClaimDataFolder(DataFolder());
     _quitting = false;
     gameNow = realNow = fixedNow = 0;
     scale = 1;
@@ -137,11 +152,14 @@ void App::Stop() {
     Audio::Stop();
     Drawing::Stop();
     if (!IsHeadless()) Window::Close();
+    LogOutput::CloseFile();
+    dataLock.reset();
 }
 
 void App::SetPaused(bool paused) {
     Audio::SetPaused(paused);  // the device would play on without frames
     World::TellPause(paused);
+    if (paused) Prefs::Save();  // a phone may end a hidden program without a word
 }
 
 void App::SetFocused(bool focused) {

@@ -3,6 +3,7 @@
 #include <png.h>
 #include <vector>
 #include "engine/app/app.h"
+#include "engine/draw/atlas.h"
 #include "engine/draw/batch_sender.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
@@ -47,6 +48,7 @@ void Drawing::DrawFrame() {
     GlyphCache::BeginFrame();
     DrawCameras();
     Window::Present();
+    Atlas::EndFrame();
 }
 
 // The picture on the screen can't be read back, so the frame is drawn once more.

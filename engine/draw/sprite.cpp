@@ -1,40 +1,39 @@
 #include "engine/draw/sprite.h"
 #include <boost/json.hpp>
-#include <fstream>
 #include <functional>
-#include <iterator>
 #include <list>
 #include <map>
-#include <thread>
-#include <vector>
-#include "engine/app/app.h"
-#include "engine/draw/texture.h"
+#include "base/file.h"
 #include "base/log.h"
+#include "engine/app/app.h"
+#include "engine/draw/atlas.h"
+#include "engine/draw/texture.h"
 
 namespace json = boost::json;
 
 namespace {
-std::map<std::string, Sprite, std::less<>> sprites;
+struct Listed {
+    Sprite sprite;
+    Atlas::Picture picture;
+    bool isAskedFor = false;
+};
+std::map<std::string, Listed, std::less<>> sprites;
+bool hasPictures = false;
 std::list<Sprite> written;  // made from textures
 
 float Number(const json::value& list, size_t index) { return list.at(index).to_number<float>(); }
 
-std::vector<const Texture*> ReadPages(const json::array& names, const std::string& folder) {
-    std::vector<const Texture*> pages(names.size());
-    std::vector<std::jthread> readers;
-    for (size_t i = 0; i < names.size(); ++i)
-        readers.emplace_back([&pages, i, file = folder + std::string(names[i].as_string())] {
-            pages[i] = Texture::ReadPage(file);
-        });
-    readers.clear();  // waits for them
-    return pages;
+void GivePlace(Listed& listed) {
+    if (!hasPictures || !listed.isAskedFor || listed.sprite.texture) return;
+    Atlas::Place place = Atlas::Add(listed.picture);
+    listed.sprite.texture = place.texture;
+    listed.sprite.source = place.source;
 }
 
-void Read(const json::value& atlas, const std::string& folder, bool withPictures) {
-    std::vector<const Texture*> pages;
-    if (withPictures) pages = ReadPages(atlas.at("pages").as_array(), folder);
-    for (auto& [path, entry] : atlas.at("sprites").as_object()) {
-        Sprite& sprite = sprites[path];
+void Read(const json::value& list, const std::string& folder) {
+    for (auto& [path, entry] : list.at("sprites").as_object()) {
+        Listed& listed = sprites[path];
+        Sprite& sprite = listed.sprite;
         size_t slash = path.rfind('/');
         sprite.folder = slash == path.npos ? "" : path.substr(0, slash);
         sprite.name = path.substr(slash + 1);
@@ -42,27 +41,18 @@ void Read(const json::value& atlas, const std::string& folder, bool withPictures
         sprite.pivot = {Number(entry.at("pivot"), 0), Number(entry.at("pivot"), 1)};
         const json::value& border = entry.at("border");
         sprite.border = {Number(border, 0), Number(border, 1), Number(border, 2), Number(border, 3)};
-        if (!withPictures) continue;
-        sprite.texture = pages.at(entry.at("page").to_number<size_t>());
-        if (!sprite.texture) {
-            sprite.texture = Sprite::StandIn()->texture;
-            sprite.source = {0, 0, 1, 1};
-            continue;
-        }
-        const json::value& rect = entry.at("rect");
-        float width = float(sprite.texture->Width()), height = float(sprite.texture->Height());
-        sprite.source = {Number(rect, 0) / width, Number(rect, 1) / height, Number(rect, 2) / width,
-                         Number(rect, 3) / height};
+        listed.picture = {folder + entry.at("file").as_string().c_str(), int(Number(entry.at("pixels"), 0)),
+                          int(Number(entry.at("pixels"), 1)), entry.at("scale").to_number<float>()};
+        GivePlace(listed);
     }
 }
 }  // namespace
 
 void Sprite::ReadAtlas(bool withPictures) {
+    hasPictures = withPictures;
     std::string folder = App::ContentFolder() + "/art/", file = folder + "sprites.json";
-    std::ifstream in(file, std::ios::binary);
-    if (!in) return LogError("There is no list of pictures: ", file);
     try {
-        Read(json::parse(std::string(std::istreambuf_iterator<char>(in), {})), folder, withPictures);
+        Read(json::parse(ReadFile(file)), folder);
     } catch (const std::exception& error) {
         LogError("The list of pictures ", file, " can't be used: ", error.what());
     }
@@ -70,7 +60,10 @@ void Sprite::ReadAtlas(bool withPictures) {
 
 const Sprite* Sprite::Find(std::string_view path) {
     auto at = sprites.find(path);
-    return at == sprites.end() ? nullptr : &at->second;
+    if (at == sprites.end()) return nullptr;
+    at->second.isAskedFor = true;
+    GivePlace(at->second);
+    return &at->second.sprite;
 }
 
 const Sprite* Sprite::StandIn() {

@@ -1,20 +1,10 @@
 #include "engine/draw/texture.h"
 #include <GLES3/gl3.h>
-#include <png.h>
 #include <algorithm>
-#include <memory>
-#include <mutex>
 #include "engine/app/app.h"
-#include "base/log.h"
 
 namespace {
-std::mutex lock;  // pages are read by several threads
 std::vector<std::unique_ptr<Texture>> all;
-
-Texture* Keep(Texture* texture) {
-    std::lock_guard guard(lock);
-    return all.emplace_back(texture).get();
-}
 
 // Colours are multiplied with their alpha, so that filtering never mixes in the colour of clear pixels.
 void Premultiply(std::span<Pixel> pixels) {
@@ -24,52 +14,26 @@ void Premultiply(std::span<Pixel> pixels) {
 }
 }  // namespace
 
-Texture* Texture::Create(int width, int height) {
-    Texture* texture = Keep(new Texture(Kind::Written, width, height));
+Texture* Texture::Keep(std::unique_ptr<Texture> texture) { return all.emplace_back(std::move(texture)).get(); }
+
+Texture* Texture::CreateWritten(Kind kind, int width, int height) {
+    Texture* texture = Keep(std::unique_ptr<Texture>(new Texture(kind, width, height)));
     texture->_pixels.resize(size_t(width) * size_t(height));
     texture->Upload();
     return texture;
 }
 
+Texture* Texture::Create(int width, int height) { return CreateWritten(Kind::Written, width, height); }
 Texture* Texture::CreateLettering(int width, int height) {
-    Texture* texture = Keep(new Texture(Kind::Lettering, width, height));
-    texture->_pixels.resize(size_t(width) * size_t(height));
-    texture->Upload();
-    return texture;
+    return CreateWritten(Kind::Lettering, width, height);
 }
-
-Texture* Texture::CreateTable(int size) {
-    Texture* texture = Keep(new Texture(Kind::Table, size, size * size));
-    texture->_pixels.resize(size_t(size) * size_t(size) * size_t(size));
-    texture->Upload();
-    return texture;
-}
+Texture* Texture::CreateTable(int size) { return CreateWritten(Kind::Table, size, size * size); }
 
 bool Texture::CanUseTables() {
     constexpr int usualSize = 64;
     int largest = usualSize;
     if (!App::IsHeadless()) glGetIntegerv(GL_MAX_3D_TEXTURE_SIZE, &largest);
     return largest >= usualSize;
-}
-
-Texture* Texture::ReadPage(const std::string& pngFile) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&image, pngFile.c_str())) {
-        LogError("The picture ", pngFile, " can't be read: ", image.message);
-        return nullptr;
-    }
-    image.format = PNG_FORMAT_RGBA;
-    auto* texture = new Texture(Kind::Page, int(image.width), int(image.height));
-    texture->_pixels.resize(size_t(image.width) * image.height);
-    if (!png_image_finish_read(&image, nullptr, texture->_pixels.data(), 0, nullptr)) {
-        LogError("The picture ", pngFile, " can't be read: ", image.message);
-        delete texture;
-        return nullptr;
-    }
-    Premultiply(texture->_pixels);
-    texture->Upload();
-    return Keep(texture);
 }
 
 void Texture::Upload(int firstRow, int endRow) {
@@ -90,39 +54,35 @@ void Texture::BindTable() const {
                  _pixels.data());
 }
 
+void Texture::Allocate(int width, int height, int levels) const {
+    glGenTextures(1, &_handle);
+    glBindTexture(GL_TEXTURE_2D, _handle);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+}
+
 void Texture::Bind() const {
     if (_kind == Kind::Table) return BindTable();
-    bool hasLevels = _kind != Kind::Lettering && _kind != Kind::Target;
-    if (!_handle) {
-        glGenTextures(1, &_handle);
+    if (_handle) {
         glBindTexture(GL_TEXTURE_2D, _handle);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                        hasLevels ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
-        int levels = 1;
-        if (hasLevels)
-            while (std::max(_width, _height) >> levels) ++levels;
-        glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, _width, _height);
     } else {
-        glBindTexture(GL_TEXTURE_2D, _handle);
+        int levels = 1;
+        if (_kind == Kind::Written)
+            while (std::max(_width, _height) >> levels) ++levels;
+        Allocate(_width, _height, levels);
     }
     if (_changedFrom != _changedTo) Send();
 }
 
 void Texture::Send() const {
-    std::span<Pixel> rows(_pixels.data() + size_t(_changedFrom) * size_t(_width),
-                          size_t(_changedTo - _changedFrom) * size_t(_width));
-    std::vector<Pixel> multiplied;
-    if (_kind != Kind::Page) {
-        multiplied.assign(rows.begin(), rows.end());
-        Premultiply(multiplied);
-        rows = multiplied;
-    }
+    std::vector<Pixel> rows(_pixels.begin() + long(_changedFrom) * _width,
+                            _pixels.begin() + long(_changedTo) * _width);
+    Premultiply(rows);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _changedFrom, _width, _changedTo - _changedFrom, GL_RGBA,
                     GL_UNSIGNED_BYTE, rows.data());
-    if (_kind != Kind::Lettering) glGenerateMipmap(GL_TEXTURE_2D);
-    if (_kind == Kind::Page) std::vector<Pixel>().swap(_pixels);
+    if (_kind == Kind::Written) glGenerateMipmap(GL_TEXTURE_2D);
     _changedFrom = _changedTo = 0;
 }
 
@@ -130,6 +90,6 @@ void Texture::ReleaseGraphics() {
     for (auto& texture : all) {
         if (texture->_handle) glDeleteTextures(1, &texture->_handle);
         texture->_handle = 0;
-        if (texture->_kind != Kind::Page) texture->Upload();
+        texture->Upload();
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -15,13 +16,14 @@ class Texture {
 public:
     static Texture* Create(int width, int height);           // transparent
     static Texture* CreateLettering(int width, int height);  // drawn pixel by pixel, never much smaller
-    static Texture* ReadPage(
-        const std::string& pngFile);  // not readable; none, and a logged error, if unusable
 
     // A table of colours for shaders, `size` slices of size x size, each below the one before: red runs along
     // the rows, green down, and blue from slice to slice.
     static Texture* CreateTable(int size);
     static bool CanUseTables();
+
+    static Texture* Keep(std::unique_ptr<Texture> texture);
+    virtual ~Texture() = default;
 
     int Width() const { return _width; }
     int Height() const { return _height; }
@@ -30,13 +32,19 @@ public:
     void Upload() { Upload(0, _height); }  // shows what was written
     void Upload(int firstRow, int endRow);
 
-    void Bind() const;              // for the drawing that follows
+    virtual void Bind() const;      // for the drawing that follows
     static void ReleaseGraphics();  // before the window closes
+
+protected:
+    enum class Kind { Written, Lettering, Page, Table, Target };
+    Texture(Kind kind, int width, int height) : _kind(kind), _width(width), _height(height) {}
+    void Allocate(int width, int height, int levels) const;  // in graphics memory, and binds it
+
+    mutable unsigned _handle = 0;
 
 private:
     friend class RenderTarget;
-    enum class Kind { Written, Lettering, Page, Table, Target };
-    Texture(Kind kind, int width, int height) : _kind(kind), _width(width), _height(height) {}
+    static Texture* CreateWritten(Kind kind, int width, int height);
     void Send() const;
     void BindTable() const;
 
@@ -44,5 +52,4 @@ private:
     const int _width, _height;
     mutable std::vector<Pixel> _pixels;
     mutable int _changedFrom = 0, _changedTo = 0;  // rows that the graphics memory lacks
-    mutable unsigned _handle = 0;
 };

@@ -20,13 +20,13 @@ public:
         // From the last to the first, and with a look at the length: a listener may leave, or take others
         // along.
         for (size_t i = _listeners.size(); i-- > 0;)
-            if (i < _listeners.size()) Tell(_listeners[i]);
+            if (i < _listeners.size()) Tell(_listeners[i], {payload...});
     }
 
     void RegisterListener(Listener* listener) {
         if (std::find(_listeners.begin(), _listeners.end(), listener) == _listeners.end())
             _listeners.push_back(listener);
-        if (_isInitEvent && _last) Tell(listener);
+        if (_isInitEvent && _last) Tell(listener, *_last);
     }
     void UnregisterListener(Listener* listener) { std::erase(_listeners, listener); }
     void Clear() { _last.reset(); }
@@ -38,15 +38,16 @@ protected:
     bool _isInitEvent = false;  // tells those who come later of the last raise
 
 private:
-    std::optional<std::tuple<std::decay_t<Payload>...>> _last;
+    using Values = std::tuple<std::decay_t<Payload>...>;
+    std::optional<Values> _last;
     std::vector<Ref<Listener>> _listeners;
 
-    void Tell(Ref<Listener> listener) {
-        auto payload = *_last;  // the listener may clear the event
+    // With a copy of the payload: the listener may clear the event, or raise it again.
+    static void Tell(Ref<Listener> listener, Values payload) {
         if (listener) std::apply([&](auto&... values) { listener->OnEventRaised(values...); }, payload);
     }
 
-    BOOST_DESCRIBE_CLASS(GameEventOf, (Asset), (), (_isInitEvent), ())
+    BOOST_DESCRIBE_CLASS(GameEventOf, (Asset), (Raise, Clear), (_isInitEvent), ())
 };
 
 // Answers an event with what its scene says, while it is enabled.

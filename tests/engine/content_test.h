@@ -6,7 +6,7 @@
 class ContentTest : public EngineTest {
 protected:
     void SetUp() override {
-        Write("art/sprites.json", R"({"pages": [], "sprites": {}})");
+        Write("art/sprites.json", R"({"sprites": {}})");
         EngineTest::SetUp();
     }
     std::string Content() override { return folder / "content"; }

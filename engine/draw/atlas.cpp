@@ -1,0 +1,176 @@
+#include "engine/draw/atlas.h"
+#include <GLES3/gl3.h>
+#include <zstd.h>
+#include <algorithm>
+#include <chrono>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <vector>
+#include "base/file.h"
+#include "base/log.h"
+#include "engine/app/input.h"
+#include "engine/app/time.h"
+#include "engine/draw/picture_file.h"
+#include "engine/draw/texture.h"
+
+using PictureFile::margin;
+using PictureFile::Stored;
+
+namespace {
+constexpr int pageSize = 2048;                // pixels of level 0
+constexpr int largestShared = 640 * 640;      // pixels: a larger picture has a page to itself
+constexpr Vector2 canvasSize{1080, 1920};     // the units that a window shows at least
+constexpr float sharedReserve = 1.4f;         // small pictures are often shown larger than they are drawn
+constexpr int64_t keptFrames = 600;           // for which a large picture stays after it was shown
+constexpr std::chrono::milliseconds readingTime{1};  // of a frame, for reading ahead
+
+// The coarsest level that still has as many pixels as the window shows.
+int LevelFor(float scale) {
+    float shown =
+        std::min(float(Input::ScreenWidth()) / canvasSize.x, float(Input::ScreenHeight()) / canvasSize.y);
+    int level = 0;
+    while (level + 1 < PictureFile::levels && scale / float(2 << level) >= shown) ++level;
+    return level;
+}
+
+// Takes the next level off the front of a file's content.
+std::string_view TakeLevel(std::string_view& content) {
+    size_t size = ZSTD_findFrameCompressedSize(content.data(), content.size());
+    if (ZSTD_isError(size)) throw std::runtime_error(ZSTD_getErrorName(size));
+    std::string_view level = content.substr(0, size);
+    content.remove_prefix(size);
+    return level;
+}
+
+void Unpack(std::string_view level, std::span<Pixel> pixels) {
+    static std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
+    size_t size =
+        ZSTD_decompressDCtx(context.get(), pixels.data(), pixels.size_bytes(), level.data(), level.size());
+    if (size != pixels.size_bytes()) throw std::runtime_error("it is damaged");
+}
+
+class Page : public Texture {
+public:
+    Page(int width, int height, float scale, bool isShared)
+        : Texture(Kind::Page, width, height), _scale(scale), _isShared(isShared), _skyline(width / margin) {}
+
+    // Where the picture's upper edge comes highest; none when the page is too full.
+    std::optional<Atlas::Place> Add(const Atlas::Picture& picture) {
+        int columns = Stored(picture.width) / margin, height = Stored(picture.height);
+        int x = -1, y = Height() - height + 1;
+        for (int column = 0; column + columns <= int(_skyline.size());) {
+            auto obstacle = std::max_element(_skyline.begin() + column, _skyline.begin() + column + columns);
+            if (*obstacle < y) x = column * margin, y = *obstacle;
+            column = int(obstacle - _skyline.begin()) + 1;  // every place up to there has the same one
+        }
+        if (x < 0) return {};
+        std::fill_n(_skyline.begin() + x / margin, columns, y + height);
+        _pictures.push_back({picture, x, y});
+        float across = float(Width()), down = float(Height());
+        return Atlas::Place{this,
+                            {float(x + margin) / across, float(y + margin) / down,
+                             float(picture.width) / across, float(picture.height) / down}};
+    }
+
+    void Bind() const override {
+        _lastShown = Time::Frame();
+        BindStorage();
+        while (_read < _pictures.size()) ReadNext();
+    }
+
+    bool IsShared() const { return _isShared; }
+    bool LacksPictures() const { return !_handle || _read < _pictures.size(); }
+    bool IsForgotten() const { return _handle && Time::Frame() - _lastShown > keptFrames; }
+    size_t Bytes() const {
+        return _handle ? size_t(Width() >> _level) * size_t(Height() >> _level) * sizeof(Pixel) * 4 / 3 : 0;
+    }
+
+    void ReadAhead() {
+        BindStorage();
+        ReadNext();
+    }
+    void Release() const {
+        glDeleteTextures(1, &_handle);
+        _handle = 0;
+    }
+
+private:
+    struct Placed {
+        Atlas::Picture picture;
+        int x, y;
+    };
+    const float _scale;
+    const bool _isShared;
+    std::vector<int> _skyline;  // how far down the page is taken, for columns as wide as a margin
+    std::vector<Placed> _pictures;
+    mutable size_t _read = 0;  // so many of them are in graphics memory
+    mutable int _level = 0;    // of the files, which is the texture's finest
+    mutable int64_t _lastShown = 0;
+
+    // A window that grows gets finer pictures. One that shrinks keeps what it has.
+    void BindStorage() const {
+        int level = LevelFor(_isShared ? _scale / sharedReserve : _scale);
+        if (_handle && level >= _level) return glBindTexture(GL_TEXTURE_2D, _handle);
+        Release();
+        _level = level;
+        _read = 0;
+        Allocate(Width() >> level, Height() >> level, PictureFile::levels - level);
+    }
+
+    void ReadNext() const {
+        const auto& [picture, x, y] = _pictures[_read++];
+        std::vector<Pixel> pixels;
+        try {
+            std::string file = ReadFile(picture.file);
+            std::string_view content = file;
+            for (int level = 0; level < PictureFile::levels; ++level) {
+                std::string_view packed = TakeLevel(content);
+                if (level < _level) continue;
+                int width = Stored(picture.width) >> level, height = Stored(picture.height) >> level;
+                pixels.resize(size_t(width) * size_t(height));
+                Unpack(packed, pixels);
+                glTexSubImage2D(GL_TEXTURE_2D, level - _level, x >> level, y >> level, width, height, GL_RGBA,
+                                GL_UNSIGNED_BYTE, pixels.data());
+            }
+        } catch (const std::exception& error) {
+            LogError("The picture ", picture.file, " can't be read: ", error.what());
+        }
+    }
+};
+
+std::vector<Page*> pages;
+
+Page* NewPage(int width, int height, float scale, bool isShared) {
+    auto page = std::make_unique<Page>(width, height, scale, isShared);
+    pages.push_back(page.get());
+    Texture::Keep(std::move(page));
+    return pages.back();
+}
+}  // namespace
+
+Atlas::Place Atlas::Add(const Picture& picture) {
+    int width = Stored(picture.width), height = Stored(picture.height);
+    bool canShare = picture.scale == PictureFile::usualScale && width * height <= largestShared &&
+                    std::max(width, height) <= pageSize;
+    if (!canShare) return *NewPage(width, height, picture.scale, false)->Add(picture);
+    for (Page* page : pages)
+        if (page->IsShared())
+            if (std::optional<Place> place = page->Add(picture)) return *place;
+    return *NewPage(pageSize, pageSize, picture.scale, true)->Add(picture);
+}
+
+void Atlas::EndFrame() {
+    auto end = std::chrono::steady_clock::now() + readingTime;
+    for (Page* page : pages) {
+        if (!page->IsShared() && page->IsForgotten()) page->Release();
+        while (page->IsShared() && page->LacksPictures() && std::chrono::steady_clock::now() < end)
+            page->ReadAhead();
+    }
+}
+
+size_t Atlas::BytesInUse() {
+    size_t bytes = 0;
+    for (const Page* page : pages) bytes += page->Bytes();
+    return bytes;
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+#include "base/math/vector.h"
+
+class Texture;
+
+// Where the art lies while the game runs. A picture gets its place on a page when it is first asked for, so
+// what one scene shows lies together. Its pixels are read in the spare time of the next frames, or when its
+// page is drawn before that, and only as fine as the window can show them.
+namespace Atlas {
+struct Picture {
+    std::string file;           // engine/draw/picture_file.h
+    int width = 0, height = 0;  // pixels of level 0, without margins
+    float scale = 0;            // pixels per canvas unit
+};
+struct Place {
+    const Texture* texture;
+    Rect source;
+};
+
+Place Add(const Picture& picture);
+void EndFrame();  // reads ahead, and frees large pictures that are no longer shown
+
+size_t BytesInUse();  // of graphics memory
+}  // namespace Atlas
