@@ -1,6 +1,6 @@
-// pack_art SOURCE TARGET CACHE: draws every SVG below SOURCE into a file in TARGET/pictures, and lists them in
-// TARGET/sprites.json. A picture's file is named after its drawing's content, and drawn only if neither TARGET
-// nor CACHE has it. The README beside the drawings tells what they may contain.
+// pack_art SOURCE TARGET CACHE: draws every SVG below SOURCE into a file in TARGET/pictures, and lists them
+// in TARGET/sprites.json. A picture's file is named after its drawing's content, and drawn only if neither
+// TARGET nor CACHE has it. The README beside the drawings tells what they may contain.
 #include <librsvg/rsvg.h>
 #include <zstd.h>
 #include <algorithm>
@@ -122,7 +122,8 @@ Picture Halve(Picture& picture) {
         for (int x = 0; x < half.width; x++) {
             const unsigned char *upper = picture.At(2 * x, 2 * y), *lower = picture.At(2 * x, 2 * y + 1);
             for (int c = 0; c < 4; c++)
-                half.At(x, y)[c] = (unsigned char)((upper[c] + upper[c + 4] + lower[c] + lower[c + 4] + 2) / 4);
+                half.At(x, y)[c] =
+                    (unsigned char)((upper[c] + upper[c + 4] + lower[c] + lower[c + 4] + 2) / 4);
         }
     }
     return half;
@@ -133,8 +134,8 @@ std::string PackLevels(Picture picture) {
     for (int level = 0; level < PictureFile::levels; level++) {
         if (level > 0) picture = Halve(picture);
         std::string packed(ZSTD_compressBound(picture.rgba.size()), 0);
-        size_t size =
-            ZSTD_compress(packed.data(), packed.size(), picture.rgba.data(), picture.rgba.size(), compression);
+        size_t size = ZSTD_compress(packed.data(), packed.size(), picture.rgba.data(), picture.rgba.size(),
+                                    compression);
         if (ZSTD_isError(size)) throw std::runtime_error(ZSTD_getErrorName(size));
         content.append(packed, 0, size);
     }

@@ -18,11 +18,11 @@ using PictureFile::margin;
 using PictureFile::Stored;
 
 namespace {
-constexpr int pageSize = 2048;                // pixels of level 0
-constexpr int largestShared = 640 * 640;      // pixels: a larger picture has a page to itself
-constexpr Vector2 canvasSize{1080, 1920};     // the units that a window shows at least
-constexpr float sharedReserve = 1.4f;         // small pictures are often shown larger than they are drawn
-constexpr int64_t keptFrames = 600;           // for which a large picture stays after it was shown
+constexpr int pageSize = 2048;             // pixels of level 0
+constexpr int largestShared = 640 * 640;   // pixels: a larger picture has a page to itself
+constexpr Vector2 canvasSize{1080, 1920};  // the units that a window shows at least
+constexpr float sharedReserve = 1.4f;      // small pictures are often shown larger than they are drawn
+constexpr int64_t keptFrames = 600;        // for which a large picture stays after it was shown
 constexpr std::chrono::milliseconds readingTime{1};  // of a frame, for reading ahead
 
 // The coarsest level that still has as many pixels as the window shows.

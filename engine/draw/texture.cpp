@@ -14,7 +14,9 @@ void Premultiply(std::span<Pixel> pixels) {
 }
 }  // namespace
 
-Texture* Texture::Keep(std::unique_ptr<Texture> texture) { return all.emplace_back(std::move(texture)).get(); }
+Texture* Texture::Keep(std::unique_ptr<Texture> texture) {
+    return all.emplace_back(std::move(texture)).get();
+}
 
 Texture* Texture::CreateWritten(Kind kind, int width, int height) {
     Texture* texture = Keep(std::unique_ptr<Texture>(new Texture(kind, width, height)));

@@ -1,8 +1,8 @@
 #include "engine/objects/callbacks.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
-#include "engine/objects/by_name.h"
 #include "base/reflect/value_reader.h"
+#include "engine/objects/by_name.h"
+#include "engine/objects/object.h"
 
 namespace {
 void Call(const Callback& callback, const Value& eventArgument) {
@@ -13,7 +13,8 @@ void Call(const Callback& callback, const Value& eventArgument) {
     else if (!fixed.is_null())
         argument = Value(TextOf(fixed));  // becomes what the method takes
 
-    NamedMember member = NamedMember::Find(callback.target.Get(), callback.method);
+    Value receiver = callback.target ? Value(callback.target.Get()) : Value(callback.asset.Get());
+    NamedMember member = NamedMember::Find(receiver, callback.method);
     if (!member) return;
     if (member.IsRoutine())
         callback.target->StartRoutine(member.MakeRoutine(argument));
@@ -24,7 +25,7 @@ void Call(const Callback& callback, const Value& eventArgument) {
 
 void Call(const std::vector<Callback>& callbacks, const Value& eventArgument) {
     for (const Callback& callback : std::vector(callbacks)) {  // a copy: one may destroy their owner
-        if (!callback.target) continue;
+        if (!callback.target && !callback.asset) continue;
         try {
             Call(callback, eventArgument);
         } catch (const std::exception& error) {

@@ -3,19 +3,22 @@
 #include <string>
 #include <vector>
 #include "engine/objects/behaviour.h"
+#include "engine/scenes/asset.h"
 #include "base/describe.h"
 #include "base/value.h"
 
 // What scenes let happen at an event, as a member `std::vector<Callback>`:
 //
 //     "_response": [{"target": "/Menu", "method": "Open"},
-//                   {"target": "Title", "method": "SetText", "argument": "Ready"}]
+//                   {"target": "Title", "method": "SetText", "argument": "Ready"},
+//                   {"asset": "DoorOpened", "method": "Raise"}]
 struct Callback {
     Ref<Behaviour> target;
     std::string method;           // one that its class lists, or a property to set
     boost::json::value argument;  // a fixed one; without it the method gets the event's own, if it takes any
+    Ref<Asset> asset = {};        // in place of a target
 
-    BOOST_DESCRIBE_CLASS(Callback, (), (target, method, argument), (), ())
+    BOOST_DESCRIBE_CLASS(Callback, (), (target, method, argument, asset), (), ())
 };
 
 // Calls them in their order. One that fails is logged, and the others still follow.
