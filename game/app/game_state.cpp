@@ -1,0 +1,60 @@
+#include "core/game_state.h"
+#include <algorithm>
+#include "base/register.h"
+#include "engine/app/app.h"
+#include "engine/app/input.h"
+#include "engine/app/time.h"
+#include "engine/scenes/scene.h"
+#include "match/gameplay_controller.h"
+
+namespace {
+constexpr float quitTime = 0.5f;  // seconds in which a second press of the back key quits
+}
+
+Event<> GameState::OnBackButtonPressed;
+float GameState::_backButtonTime = 0;
+
+void GameState::Enter() {
+    RegisterEvents();
+    SetEntered(true);
+}
+
+void GameState::Exit() {
+    UnregisterEvents();
+    SetEntered(false);
+}
+
+void GameState::SetEntered(bool isEntered) {
+    _isActive = isEntered;
+    object->SetActive(isEntered);
+}
+
+void GameState::CallAfterEnter() { std::exchange(callOnceAfterEnter, {})(); }
+
+void GameState::Update() {
+    if (Input::IsKeyDown("Escape")) OnBackButtonPress();
+}
+
+void GameState::OnBackButtonPress() {
+    LogInfo("Back button was pressed!");
+    if (Time::Now() - _backButtonTime <= quitTime) App::Quit();
+    _backButtonTime = Time::Now();
+    if (!GameplayController::Tutorial()) OnBackButtonPressed();
+}
+
+void AsyncGameState::ForceLoad() {
+    for (const std::string& scene : SceneNames()) Scenes::Load(scene);
+}
+
+Routine AsyncGameState::LoadState() {
+    for (const std::string& scene : SceneNames()) co_await Scenes::LoadAsync(scene);
+}
+
+Routine AsyncGameState::UnloadState() {
+    std::vector<std::string> scenes = SceneNames();
+    std::ranges::reverse(scenes);
+    for (const std::string& scene : scenes) co_await Scenes::Unload(scene);
+}
+
+REGISTER(GameState);
+REGISTER(AsyncGameState);

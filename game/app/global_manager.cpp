@@ -1,0 +1,89 @@
+#include "core/global_manager.h"
+#include "base/register.h"
+#include "config/time_manager.h"
+#include "core/audio/audio_manager.h"
+#include "core/game_state_manager.h"
+#include "core/player_prefs_manager.h"
+#include "core/tool_managers.h"
+#include "services/analytics/analytics_manager.h"
+#include "services/init_data/init_data_manager.h"
+#include "services/login/login_manager.h"
+#include "ui/framework/loading_screen.h"
+
+InitEvent<> GlobalManager::GameInitialized;
+
+struct GlobalManager::Tools {
+    explicit Tools(Behaviour* root) : sentinel(root) {}
+
+    LoadingSentinel sentinel;
+    TamsoTools::AssetManager assets;
+    ::PlayerPrefsManager prefs;
+    TamsoTools::LocalizationManager localization;
+    TamsoTools::CoroutineManager routines;
+    TamsoTools::Tools::Audio::AudioManager audio;
+
+    template <class T>
+    static T* Get(T Tools::*tool) {
+        return Instance() && Instance()->_tools ? &(*Instance()->_tools.*tool) : nullptr;
+    }
+};
+
+namespace {
+template <class T>
+T* Manager() {
+    return GlobalManager::Instance() ? GlobalManager::Instance()->Get<T>() : nullptr;
+}
+
+// Starts these managers of the root in this order, and tells when all of them are ready.
+template <class... T>
+Until Init() {
+    (Manager<T>()->Init(), ...);
+    return {[] { return (Manager<T>()->IsInit() && ...); }};
+}
+}  // namespace
+
+InitDataManager* GlobalManager::InitDataManager() { return Manager<::InitDataManager>(); }
+InitDataVersionCheckerManager* GlobalManager::InitDataVersionCheckerManager() {
+    return Manager<::InitDataVersionCheckerManager>();
+}
+
+TamsoTools::AssetManager* GlobalManager::AssetManager() { return Tools::Get(&Tools::assets); }
+PlayerPrefsManager* GlobalManager::PlayerPrefsManager() { return Tools::Get(&Tools::prefs); }
+TamsoTools::CoroutineManager* GlobalManager::CoroutineManager() { return Tools::Get(&Tools::routines); }
+TamsoTools::LocalizationManager* GlobalManager::LocalizationManager() {
+    return Tools::Get(&Tools::localization);
+}
+TamsoTools::Tools::Audio::AudioManager* GlobalManager::AudioManager() { return Tools::Get(&Tools::audio); }
+
+void GlobalManager::Start() {
+    _tools = std::make_shared<Tools>(this);
+    GameStateManager::GoToState(GameStateType::Initializing);
+    _tools->assets.Init();
+    _tools->prefs.Init();
+    _tools->localization.Init();
+    _tools->routines.Init();
+    _tools->audio.Init();
+    StartRoutine(StartUp());
+}
+
+// A step that never ends is waited for without end. The watchdog tells the player, who may reload.
+Routine GlobalManager::StartUp() {
+    LoadingSentinel& sentinel = _tools->sentinel;
+    sentinel.WaitFor("AnalyticsManager");
+    co_await Until{[] { return Manager<AnalyticsManager>()->IsInit(); }};
+
+    sentinel.WaitFor("LoginManager");
+    co_await Init<TimeManager>();
+
+    StopSentinel();
+    LogInfo("GlobalManager loading finished!");
+    GameInitialized.FireEvents();
+}
+
+void GlobalManager::StopSentinel() {
+    if (_tools) _tools->sentinel.Stop();
+}
+
+void GlobalManager::OnDestroy() {}
+
+REGISTER(GlobalManager);

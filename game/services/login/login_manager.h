@@ -1,0 +1,34 @@
+#pragma once
+#include "base/event.h"
+#include "core/singleton.h"
+#include "services/analytics/analytics_types.h"
+
+// Logs the player in at the start, in the way that he chose, and links his account to other services.
+class LoginManager : public Behaviour, public IInitializable {
+public:
+    Event<> onLoginSuccess;
+
+    // The player's choices, which last, and are kept for each server. At most one of the first two is on.
+    static bool UseFacebookToLogin();
+    static bool UseGuestToLogin();
+    static bool UseGooglePlayServices();
+    static void SetUseFacebookToLogin(bool use);
+    static void SetUseGuestToLogin(bool use);
+    static void SetUseGooglePlayServices(bool use);
+
+    static void StartLogInProcedure();
+    static bool CanAutoGoToMainMenu();  // he has chosen a way in, and is logged in
+    static void LinkAccountWithFacebook(AnalyticsSocialLoginPlace place);
+    static void UnlinkFacebook();  // on this device: the account keeps its link
+    static void LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPlace place);
+    static void ReloadGame();
+
+    bool IsInit() const override { return _isInit; }
+    void Init() override;
+    void DeInit() override;
+
+private:
+    bool _isInit = false;
+
+    BOOST_DESCRIBE_CLASS(LoginManager, (Behaviour), (), (), ())
+};
