@@ -36,12 +36,13 @@ void GameplayController::StartGame(bool immediateStart) {
 }
 
 void GameplayController::Restart() {
+    EndAllStates();  // while the sides that it has begun with are still there
     onGameRestart();
     for (PlayerController* player : _players) player->object->DestroyNow();
     _players.clear();
     for (GameplayState* state : _states) state->ClearEvents();
     _currentWave = _currentTurn = 1;
-    StartGame(true);
+    StartGame(!IsMission());  // a mission enters its first state itself
 }
 
 void GameplayController::GenerateSeed() { _random = decltype(_random)(Guid::New().Hash()); }
@@ -63,7 +64,7 @@ void GameplayController::GoToState(int stateIndex) {
         LogError("Invalid state index: ", stateIndex);
         return;
     }
-    if (_currentState) _currentState->OnExit();
+    LeaveState();
     _currentStateIndex = stateIndex;
     _currentState = _states[size_t(stateIndex)];
     if (stateIndex == 0) GenerateSeed();
@@ -71,7 +72,18 @@ void GameplayController::GoToState(int stateIndex) {
         LogInfo("Cannot enter state when game has already ended");
         return;
     }
+    _enteredState = _currentState;
     _currentState->OnEnter();
+}
+
+void GameplayController::LeaveState() {
+    if (Ref<GameplayState> state = std::exchange(_enteredState, nullptr)) state->Leave();
+}
+
+// A skill may also have put a state to work that is not the current one.
+void GameplayController::EndAllStates() {
+    LeaveState();
+    for (GameplayState* state : _states) state->StopRoutines();
 }
 
 void GameplayController::NextState() {
@@ -125,7 +137,7 @@ void GameplayController::EndGame() {
     _endTime = TimeManager::UtcNow();
     _gameEnded = true;
     _gameStarted = false;
-    if (_currentState) _currentState->OnExit();
+    EndAllStates();
     OnGameEnded();
 }
 

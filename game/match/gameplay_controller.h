@@ -113,7 +113,10 @@ private:
     Ref<Object> _playerControllerBottomTemplate, _playerControllerTopTemplate;
     std::vector<Ref<PlayerController>> _players;
     int _currentStateIndex = 0;
+    Ref<GameplayState> _enteredState;  // the current one, until it is left
 
+    void LeaveState();
+    void EndAllStates();
     void GoToState(const std::type_info& type);
     GameplayState* GetState(const std::type_info& type) const;
 

@@ -1,4 +1,5 @@
 #include "match/gameplay_state.h"
+#include <algorithm>
 #include "base/register.h"
 #include "match/gameplay_controller.h"
 
@@ -16,6 +17,11 @@ void GameplayState::Initialize(GameplayController* controller) {
     OnInitialize();
 }
 
+void GameplayState::Leave() {
+    StopRoutines();
+    OnExit();
+}
+
 PlayerController* GameplayState::CurrentPlayer() const {
     return _controller ? _controller->CurrentPlayer() : nullptr;
 }
@@ -23,11 +29,17 @@ PlayerController* GameplayState::CurrentPlayer() const {
 GridController* GameplayState::Grid() const { return _controller->Grid(); }
 
 void GameplayState::Delay(float time, std::function<void()> call) {
-    StartRoutine(CallAfter(time, std::move(call)));
+    std::erase_if(_delays, [](const RoutineHandle& delay) { return delay.IsDone(); });
+    _delays.push_back(StartRoutine(CallAfter(time, std::move(call))));
 }
 
-void GameplayState::NextStateAfter(float time) {
-    Delay(time, [this] { _controller->NextState(); });
+void GameplayState::NextStateAfter(float time) { StartRoutine(GoOnAfter(time)); }
+
+Routine GameplayState::GoOnAfter(float time) {
+    co_await Seconds{time};
+    while (std::any_of(_delays.begin(), _delays.end(), std::mem_fn(&RoutineHandle::IsRunning)))
+        co_await NextFrame{};
+    _controller->NextState();
 }
 
 REGISTER(GameplayState);

@@ -9,17 +9,19 @@ class GridController;
 class PlayerController;
 
 // One step of a turn. It does its work when it is entered, and leads to exactly one NextState of the
-// controller, at once or later.
+// controller, at once or later. Whatever it has begun ends when it is left: its delays and routines by
+// themselves, all else in OnExit.
 class GameplayState : public Behaviour {
 public:
     void OnDestroy() override { ClearEvents(); }
     virtual void OnInitialize() {}  // once in its life, before the first use
     virtual void OnEnter() = 0;
-    virtual void OnExit() = 0;  // also when the match ends in it
+    virtual void OnExit() = 0;  // once for each entry; also when the match ends in it, or jumps out of it
     virtual void ClearEvents() {}
     virtual bool HidesOwnBricks() const { return false; }  // also those that the current side gets meanwhile
 
     void Initialize(GameplayController* controller);
+    void Leave();
 
     PlayerController* CurrentPlayer() const;
     GridController* Grid() const;
@@ -27,10 +29,13 @@ public:
 protected:
     Ref<GameplayController> _controller;
     void Delay(float time, std::function<void()> call);  // seconds of game time
-    void NextStateAfter(float time);
+    void NextStateAfter(float time);                     // and after all its delays
 
 private:
     bool _initialized = false;
+    std::vector<RoutineHandle> _delays;
+
+    Routine GoOnAfter(float time);
 
     BOOST_DESCRIBE_CLASS(GameplayState, (Behaviour), (), (), ())
 };

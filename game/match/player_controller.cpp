@@ -44,11 +44,12 @@ void PlayerController::Awake() {
     find(ballsContainer);
     find(shootHandler);
     find(dragHandler);
+    // Not in Start: a match can end in the frame in which it began.
+    Info = std::make_shared<PlayerInfo>();
+    Info->SetType(Type);
 }
 
 void PlayerController::Start() {
-    Info = std::make_shared<PlayerInfo>();
-    Info->SetType(Type);
     autoShooter = std::make_unique<AI>(this);
     GameBounds* bounds = GameBounds::instance;
     GameBound* edge = Type == PlayerType::Bottom ? bounds->bottomBound : bounds->uppderBound;
@@ -102,7 +103,7 @@ PlayerModel PlayerController::Model() const {
 }
 
 bool PlayerController::SetModel(const PlayerModel& model) {
-    if (std::string fault = model.Fault(*_controller->Grid(), _maxHealth); !fault.empty()) {
+    if (std::string fault = model.Fault(*this); !fault.empty()) {
         LogWarning("A snapshot of the other player was refused: ", fault);
         return false;
     }
@@ -140,11 +141,11 @@ void PlayerController::OnTurnStart(bool, std::optional<float> forcedShootAngle) 
     _hasShotLastTurn = false;
     _plusBonusCollected = 0;
     EnableShooting();
-    if (_isLocal) dragHandler->StartRecording();
+    if (_isLocal) dragHandler->Recorder().StartRecording();
 
     bool isPerson = _isLocal || MatchMode::isOnline;
     if (forcedShootAngle && isPerson) shootHandler->ForcedShootAngle = forcedShootAngle;
-    if (forcedShootAngle && !isPerson) StartRoutine(dragHandler->AimAndShoot(*forcedShootAngle));
+    if (forcedShootAngle && !isPerson) _forcedShot = StartRoutine(dragHandler->AimAndShoot(*forcedShootAngle));
 
     if (!GameplayController::Tutorial() || !isPerson) return;
     using Step = TutorialController::NewStep;
@@ -162,6 +163,9 @@ void PlayerController::EnableShooting() {
 }
 
 void PlayerController::OnTurnEnd() {
+    _forcedShot.Stop();
+    shootHandler->StopRoutines();
+    ballsContainer->Reset(true);
     _shieldActivated = false;
     mainBall->Show();
     _hasTurn = false;

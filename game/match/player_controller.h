@@ -97,7 +97,7 @@ public:
     void RemoveBall();  // never the last one
     void OnTurnStart(bool botCanUseSkill, std::optional<float> forcedShootAngle);
     void EnableShooting();
-    void OnTurnEnd();
+    void OnTurnEnd();  // also ends a volley that still flies
     void DisableShooting();
     void Reset();
     void RotateTexts();
@@ -120,6 +120,7 @@ private:
     struct PlayerProps _playerProps;
     std::map<ObjectType, int> _bricksCreated;
     Ref<GameplayController> _controller;
+    RoutineHandle _forcedShot;  // of the bot
     std::unique_ptr<SkillPVP> _currentSkill;
 
     BOOST_DESCRIBE_CLASS(PlayerController, (Behaviour),

@@ -1,14 +1,18 @@
 #include "match/player_model.h"
 #include <algorithm>
-#include <cmath>
 #include <set>
 #include "core/utils.h"
+#include "match/aiming/pointer.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/player_controller.h"
 
 namespace {
 constexpr float samePlace = 1e-10f;  // squared distance, board units
-constexpr float farthestPlace = 10;  // board units from the middle
 constexpr int mostBalls = 1000;
+constexpr int largestCount = 1'000'000;  // of life, score and the like: far from overflowing, whatever is added
+
+bool IsCount(int number) { return number >= 0 && number <= largestCount; }
 }  // namespace
 
 PlayerBoard::PlayerBoard(const GridController& grid, PlayerType side) {
@@ -17,7 +21,19 @@ PlayerBoard::PlayerBoard(const GridController& grid, PlayerType side) {
 
 bool PlayerBoard::operator==(const PlayerBoard& other) const {
     return std::equal(objects.begin(), objects.end(), other.objects.begin(), other.objects.end(),
-                      [](const auto& mine, const auto& theirs) { return mine->Equals(theirs.get()); });
+                      [](const auto& mine, const auto& theirs) { return mine && mine->Equals(theirs.get()); });
+}
+
+std::vector<ArenaObjectRecord> PlayerBoard::Objects() const {
+    std::vector<ArenaObjectRecord> records;
+    for (const ArenaObjectModelPtr& object : objects)
+        records.push_back(object ? ArenaObjectRecord::Of(*object) : ArenaObjectRecord());
+    return records;
+}
+
+void PlayerBoard::SetObjects(const std::vector<ArenaObjectRecord>& records) {
+    objects.clear();
+    for (const ArenaObjectRecord& record : records) objects.push_back(record.Rebuild());
 }
 
 bool PlayerModel::operator==(const PlayerModel& other) const {
@@ -26,13 +42,13 @@ bool PlayerModel::operator==(const PlayerModel& other) const {
            Energy == other.Energy && Health == other.Health && Board == other.Board;
 }
 
-std::string PlayerModel::Fault(const GridController& grid, int maxHealth) const {
-    bool isPlace = BallPosition.size() == 3 &&
-                   std::all_of(BallPosition.begin(), BallPosition.end(),
-                               [](float at) { return std::isfinite(at) && std::fabs(at) <= farthestPlace; });
-    if (!isPlace) return "the launcher has no possible place";
+std::string PlayerModel::Fault(const PlayerController& side) const {
+    if (BallPosition.size() != 3 || !side.pointer->CanStandAt(Utils::DeSerializeVector3(BallPosition)))
+        return "the launcher has no possible place";
     if (BallCount < 1 || BallCount > mostBalls) return Concat(BallCount, " balls");
-    if (Energy < 0 || Health < 0 || Health > maxHealth) return Concat("health ", Health, ", energy ", Energy);
+    if (Health < 0 || Health > side.MaxHealth() || !IsCount(Energy) || !IsCount(Score))
+        return Concat("health ", Health, ", energy ", Energy, ", score ", Score);
+    const GridController& grid = *side.Controller()->Grid();
     std::set<std::pair<int, int>> taken;
     for (const ArenaObjectModelPtr& object : Board.objects) {
         if (!object || object->Type <= ObjectType::Empty || object->Type > ObjectType::TankBrick)
@@ -41,6 +57,9 @@ std::string PlayerModel::Fault(const GridController& grid, int maxHealth) const 
         if (!grid.InBounds(x, y)) return Concat("an object off the board, at ", x, ", ", y);
         if (!taken.insert({x, y}).second) return Concat("two objects at ", x, ", ", y);
         if (object->Rotation > 3) return Concat("an object with ", int(object->Rotation), " quarter turns");
+        bool isDeadBrick = IsBrick(object->Type) && object->Value == 0;
+        if (isDeadBrick || !IsCount(object->Value) || !IsCount(object->MaxValue) || !IsCount(object->Frozen))
+            return Concat("life ", object->Value, " of ", object->MaxValue, ", frozen for ", object->Frozen);
     }
     return "";
 }

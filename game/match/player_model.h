@@ -5,6 +5,7 @@
 #include "match/player_type.h"
 
 class GridController;
+class PlayerController;
 
 // All that one side has on the board, in the board's order.
 struct PlayerBoard {
@@ -13,7 +14,12 @@ struct PlayerBoard {
     PlayerBoard() = default;
     PlayerBoard(const GridController& grid, PlayerType side);
     bool operator==(const PlayerBoard& other) const;
-    BOOST_DESCRIBE_CLASS(PlayerBoard, (), (objects), (), ())
+
+    // As they travel: each with the name of its class.
+    std::vector<ArenaObjectRecord> Objects() const;
+    void SetObjects(const std::vector<ArenaObjectRecord>& records);
+
+    BOOST_DESCRIBE_CLASS(PlayerBoard, (), (Objects, SetObjects), (), ())
 };
 
 // One side in the snapshot of a match, by which both players of a duel agree.
@@ -28,7 +34,7 @@ struct PlayerModel {
 
     bool operator==(const PlayerModel& other) const;
     // Empty, or what can't be: a snapshot comes from the other player.
-    std::string Fault(const GridController& grid, int maxHealth) const;
+    std::string Fault(const PlayerController& side) const;
 
     BOOST_DESCRIBE_CLASS(PlayerModel, (), (Id, Score, Board, BallPosition, BallCount, Energy, Health), (), ())
 };

@@ -5,6 +5,7 @@
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
+#include "match/show/camera_controller.h"
 #include "pvp/network_game_controller.h"
 
 namespace {
@@ -51,11 +52,19 @@ void GameplayControllerPVP::Initialize() {
 
 void GameplayControllerPVP::ConfigureOfflineGame() {
     _agreedToRematch = false;
-    _localPlayerController = _bottomPlayer;
-    _remotePlayerController = _topPlayer;
-    _bottomPlayer->SetIsLocal(true);
-    _bottomPlayer->SetPlayerProps(_pvpGameInfo->LocalPlayer);
-    _topPlayer->SetPlayerProps(_pvpGameInfo->RemotePlayer);
+    SeatPlayers();
+}
+
+// The player of this device sits at the bottom, or sees the board turned over.
+void GameplayControllerPVP::SeatPlayers() {
+    _localPlayerController = MatchMode::isRotated ? _topPlayer : _bottomPlayer;
+    _remotePlayerController = _localPlayerController->Enemy;
+    _localPlayerController->SetIsLocal(true);
+    _localPlayerController->SetPlayerProps(_pvpGameInfo->LocalPlayer);
+    _remotePlayerController->SetPlayerProps(_pvpGameInfo->RemotePlayer);
+    _gameplayCamera->SetIsRotated(MatchMode::isRotated);
+    if (MatchMode::isRotated)
+        for (PlayerController* player : Players()) player->RotateTexts();
 }
 
 GameplayController::GameMode GameplayControllerPVP::CurrentGameMode() const {

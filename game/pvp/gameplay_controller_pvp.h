@@ -43,6 +43,7 @@ private:
     void OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo> info);
     void OnPlayersReadyForGame();
     void ConfigureOfflineGame();
+    void SeatPlayers();
     void OnBrickDamaged(Brick* brick, Ball* ball, int life, int lostLife);
     Routine OnRematch();
 

@@ -43,7 +43,7 @@ void GameplayStateShootPVP::Update() {
 // The bot doesn't go on aiming while nobody looks.
 void GameplayStateShootPVP::OnPause(bool) {
     PlayerController* player = CurrentPlayer();
-    if (player && player->Type == PlayerType::Top && !_skillInProgress) player->dragHandler->FireNow();
+    if (player && player->ControlledByBot() && !_skillInProgress) player->dragHandler->FireNow();
 }
 
 int GameplayStateShootPVP::TurnTime() const {

@@ -192,16 +192,16 @@ TEST_F(Aiming, AForcedAngleIsMetWithinThreeDegrees) {
 
 TEST_F(Aiming, IsRecordedTurnByTurn) {
     std::string sent;
-    DragHandler::recorderPost = [&](std::string path, std::string text) -> Routine {
+    AimRecorder::post = [&](std::string path, std::string text) -> Routine {
         sent = path + ": " + text;
         co_return;
     };
     for (float pull : {-200.0f, 200.0f}) {
         bottom->OnTurnStart(false, {});
-        EXPECT_TRUE(bottom->dragHandler->Recording().empty());
+        EXPECT_TRUE(bottom->dragHandler->Recorder().Recording().empty());
         Drag(press, press + Vector2(pull, -200));
-        ASSERT_FALSE(bottom->dragHandler->Recording().empty());
-        const NetworkMove& aim = bottom->dragHandler->Recording().back();
+        ASSERT_FALSE(bottom->dragHandler->Recorder().Recording().empty());
+        const NetworkMove& aim = bottom->dragHandler->Recorder().Recording().back();
         EXPECT_NEAR(aim.angle, pull < 0 ? -45 : 45, 0.01f);
         EXPECT_NEAR(aim.distance, 282.84f, 0.01f);
         EXPECT_TRUE(aim.inZone && aim.isdraging);
@@ -209,9 +209,9 @@ TEST_F(Aiming, IsRecordedTurnByTurn) {
         Frames(1);
         EXPECT_EQ(bottom->dragHandler->GetDistance(), 0);
     }
-    bottom->StartRoutine(bottom->dragHandler->SendWWW("aims"));
+    bottom->StartRoutine(AimRecorder::SendWWW("aims"));
     EXPECT_EQ(sent, "recorder.php: aims");
-    DragHandler::recorderPost = {};
+    AimRecorder::post = {};
 }
 
 TEST_F(Aiming, RefusesWhatIsNoAimOfAPeer) {

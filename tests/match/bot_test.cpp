@@ -1,6 +1,7 @@
 #include <cmath>
 #include "base/random.h"
 #include "match/balls/ball.h"
+#include "match/aiming/recorded_drags.h"
 #include "tests/match/sides_test.h"
 
 namespace {
@@ -87,7 +88,7 @@ TEST_F(Bot, DragsLikeAPersonAndShootsWhereItMeant) {
 
 TEST_F(Bot, CanDragWithoutAModel) {
     top->OnTurnStart(false, {});
-    top->dragHandler->StartRoutine(top->dragHandler->RandomDrag(25));
+    top->dragHandler->Bot().BeginWithoutModel(25);
     EXPECT_GT(FramesToShot(), 60);
     EXPECT_EQ(shots, std::vector<float>{25});
     EXPECT_FALSE(top->dragHandler->IsDragging());
@@ -95,7 +96,7 @@ TEST_F(Bot, CanDragWithoutAModel) {
 
 TEST_F(Bot, HasARecordedDragForEveryAngle) {
     for (float angle = -83; angle <= 83; angle += 0.5f) {
-        const SimplerPackOfMoves* drag = DragHandler::GetBestNetworkMoveListFor(angle);
+        const SimplerPackOfMoves* drag = RecordedDrags::GetBestNetworkMoveListFor(angle);
         ASSERT_TRUE(drag);
         EXPECT_NEAR(drag->lastAngle, angle, 3);
         EXPECT_EQ(drag->moves.back().a, drag->lastAngle);

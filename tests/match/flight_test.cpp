@@ -185,9 +185,8 @@ TEST_F(Flight, RestsForSixtyFramesAfterAPause) {
     Steps(1);
     App::SetPaused(true);
     App::SetPaused(false);
-    Steps(1);  // this one had begun
     float place = ball->object->Position().y;
-    Steps(59);
+    Steps(60);
     EXPECT_EQ(ball->object->Position().y, place);
     Steps(1);
     EXPECT_GT(ball->object->Position().y, place);

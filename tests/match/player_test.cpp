@@ -6,6 +6,7 @@
 #include "match/balls/main_ball.h"
 #include "match/player_info.h"
 #include "match/player_model.h"
+#include "base/json.h"
 #include "tests/match/sides_test.h"
 #include "ui/binding/binding_context.h"
 
@@ -76,10 +77,21 @@ TEST_F(Player, ComesBackFromItsSnapshot) {
     EXPECT_EQ(grid->GetCell(1, 9)->ArenaObject()->objectType(), ObjectType::BombBrick);
 }
 
+TEST_F(Player, ItsSnapshotIsTheSameWhenWrittenAndRead) {
+    AddBrick(2, 3, 7, PlayerType::Bottom);
+    grid->CreateArenaObject(std::make_shared<ArenaObjectModel>(ObjectType::Skull), 4, 4, PlayerType::Bottom, false);
+    PlayerModel mine = bottom->Model(), read;
+    ASSERT_TRUE(FromJson(ToJson(mine), read));
+    EXPECT_TRUE(mine == read && read == mine) << ToJson(mine);
+    read.Board.objects[0]->MaxValue = 99;
+    EXPECT_FALSE(read == mine) << "it is a brick's model again";
+}
+
 TEST_F(Player, RefusesImpossibleSnapshots) {
     PlayerModel good = bottom->Model();
-    auto object = [](int x, int y, int kind) {
+    auto object = [](int x, int y, int kind, int life = 1) {
         auto model = std::make_shared<BrickObjectModel>(ObjectType(kind));
+        model->Value = life;
         model->PositionX = x;
         model->PositionY = y;
         return model;
@@ -90,6 +102,11 @@ TEST_F(Player, RefusesImpossibleSnapshots) {
              model.BallPosition = {0, 0};
          }},
         {"a place that is no number", [](PlayerModel& model) { model.BallPosition[1] = NAN; }},
+        {"beyond the wall", [](PlayerModel& model) { model.BallPosition[0] = 6; }},
+        {"in the enemy's half", [](PlayerModel& model) { model.BallPosition[1] = 3; }},
+        {"less than no life", [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 1, INT32_MIN)}; }},
+        {"a dead brick", [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 1, 0)}; }},
+        {"life that overflows", [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 1, INT32_MAX)}; }},
         {"no balls", [](PlayerModel& model) { model.BallCount = 0; }},
         {"too much health", [](PlayerModel& model) { model.Health = 101; }},
         {"a cell off the board", [&](PlayerModel& model) { model.Board.objects = {object(9, 0, 1)}; }},

@@ -105,13 +105,21 @@ TEST_F(Turns, NoStateIsEnteredAfterTheEnd) {
     match->AddState<Stop>()->story = &story;
     match->StartGame(true);
     match->EndGame();
-    match->NextState();  // late, from a delay of the first state
-    EXPECT_THAT(story, ElementsAre("enter", "exit", "exit"));
+    match->NextState();
+    EXPECT_THAT(story, ElementsAre("enter", "exit"));
 
     match->GoToState(2);
     match->GoToState(-1);
     EXPECT_EQ(match->CurrentStateIndex(), 1);
     EXPECT_THAT(TakeErrors(), ElementsAre("Invalid state index: 2", "Invalid state index: -1"));
+}
+
+TEST_F(Turns, AMissionEntersItsFirstStateItselfAfterARestart) {
+    match->AddState<Stop>()->story = &story;
+    match->mission = true;
+    match->StartGame(true);
+    match->Restart();
+    EXPECT_THAT(story, ElementsAre("enter", "exit"));
 }
 
 TEST_F(Turns, RowsAreFilledFromTheArenasWeights) {
@@ -187,6 +195,16 @@ TEST_F(Turns, RowsFromAPeerAreChecked) {
     EXPECT_THAT(TakeErrors(), SizeIs(4));
 }
 
+TEST_F(Turns, BonusesFromAPeerMustBeOfTheArena) {
+    auto* state = Begin<GameplayStateCreateBonuses>(PlainArena("", "7:100,4:50,7:10"));
+    for (const std::vector<int>& good : {std::vector<int>{}, {7, 7}, {7, 4, 7}})
+        EXPECT_TRUE(state->SetObjectTypes(good));
+    for (const std::vector<int>& bad : {std::vector<int>(5000, 10), {7, 7, 7}, {1}, {-1}, {4, 4}})
+        EXPECT_FALSE(state->SetObjectTypes(bad));
+    EXPECT_THAT(state->GetObjectTypes(), ElementsAre(7, 4, 7));
+    EXPECT_THAT(TakeErrors(), SizeIs(5));
+}
+
 TEST_F(Turns, BricksComeInFrontOfTheirEdgeWithTheLifeOfTheWave) {
     ArenaData arena = PlainArena("1:100,1:100,1:100");
     arena.InitialBrickHealth = 2;
@@ -243,6 +261,11 @@ TEST_F(Turns, FormationsFaceEachOther) {
             bricks.push_back(
                 Concat(cell->X(), ",", cell->Y(), " ", ToText(cell->ArenaObject()->Model()->Value)));
     EXPECT_THAT(bricks, ElementsAre("0,1 5", "0,2 3", "0,9 7", "8,1 7", "8,8 3", "8,9 5"));
+
+    grid->Clear();
+    formations = {{"Uneven", std::vector<int>(18, 1), {0, 0, 0, 0, 0, 0, 0, 0, 1}}};
+    Enter(state, 4);
+    EXPECT_THAT(grid->GetObjects(PlayerType::Bottom), SizeIs(18)) << "the longer one is not cut short";
 
     formations = {{"Tutorial", {9}, {}}};
     Enter(state);

@@ -15,10 +15,10 @@ namespace match {
 void Pointer::Awake() {
     if (!_player) _player = FindInParents<PlayerController>();
     if (!_aimingGuide) _aimingGuide = FindInChildren<class AimingGuide>(true);
+    _startPos = object->Position();
 }
 
 void Pointer::Start() {
-    _startPos = object->Position();
     if (_player->Type == PlayerType::Top) _aimingGuide->object->SetLocalAngle(180);  // toward the bottom
     _player->dragHandler->onTargetZoneChange.Add(this, &Pointer::OnTargetZoneChange);
     _player->dragHandler->onAngleChange.Add(this, &Pointer::OnAngleChange);
@@ -34,6 +34,11 @@ void Pointer::SetStartingPosition(Vector3 localPosition) {
 }
 
 void Pointer::Reset() { object->SetPosition(_startPos); }
+
+bool Pointer::CanStandAt(Vector3 place) const {
+    Vector3 onItsLine{std::clamp(place.x, _leftLimitX, _rightLimitX), _startPos.y, _startPos.z};
+    return (place - onItsLine).Length() < 0.001f;
+}
 
 void Pointer::MovePointerToBall(Ball* ball) {
     Vector3 place = object->Position();

@@ -23,6 +23,7 @@ public:
     }
     void SetStartingPosition(Vector3 localPosition);
     void Reset();
+    bool CanStandAt(Vector3 place) const;
     void MovePointerToBall(Ball* ball);  // the first ball to come back says where the next volley starts
     void MovePointerToPosition(Vector3 position);
     void HideAimingGuide();

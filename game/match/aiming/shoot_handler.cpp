@@ -91,6 +91,7 @@ void ShootHandler::MakeNetworkShoot(float angle) {
 Routine ShootHandler::ShootBalls(float angle) {
     _player->SetHasShotLastTurn(true);
     if (_status != ShootState::CanShoot) co_return;
+    _player->returnBound->firstBallReturnedToPointer = false;  // the last volley may have been cut off
     SetStatus(ShootState::Shooting);
     onMadeShoot(angle, _player->Type);
     _player->IncreaseShotCount();
@@ -105,7 +106,10 @@ Routine ShootHandler::ShootBalls(float angle) {
         LaunchBall(from, direction, number);
         --_ballsToShoot;
         onBallFired(_ballsToShoot, _player);
-        for (int step = 0; step < _fixedUpdatesBetweenBalls; ++step) co_await NextFixedStep{};
+        for (int step = 0; step < _fixedUpdatesBetweenBalls;) {
+            co_await NextFixedStep{};
+            if (!_ballsContainer->IsResting()) ++step;
+        }
     }
     _ballsContainer->SetAllBallsShooted(true);
     if (!_player->returnBound->firstBallReturnedToPointer) _player->mainBall->Hide();

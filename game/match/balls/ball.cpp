@@ -9,10 +9,10 @@
 #include "engine/app/time.h"
 #include "match/objects/arena_object.h"
 #include "match/balls/ball_trail.h"
+#include "match/balls/balls_container.h"
 #include "match/player_controller.h"
 
 namespace {
-constexpr int framesOfRest = 60;  // after a pause, for the eye to find the balls again
 constexpr float faintest = 0.1f;  // opacity with no life left
 constexpr float pulsationSize = 1.15f;
 constexpr float pulsationTime = 1;  // seconds
@@ -29,13 +29,10 @@ void Ball::Awake() {
     abilityType = ability ? ability->type : BallAbilityType::none;
 }
 
-void Ball::OnPause(bool paused) {
-    if (paused) _physicsSimulationDelay = framesOfRest;
-}
-
 void Ball::Shoot(Vector3 direction, int launchNumber) {
     SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_shoot);
     _launchNumber = launchNumber;
+    _volley = FindInParents<BallsContainer>();
     _speedPerFrame = double(_velocity) * 3 * double(Time::FixedStep());
     _lastPosition = Vector2(_currentPosition);
     _ballPhysics.emplace(Vector3(_currentPosition), direction, RadiusForCollisions());
@@ -56,8 +53,8 @@ Routine Ball::Fly() {
         int moves = BallPhysics::TruncateToInt(way.Length() / _speedPerFrame);
         Vector2d perStep = way / moves;
         for (int i = 1; i <= moves; ++i) {
-            for (; _physicsSimulationDelay > 0; --_physicsSimulationDelay) co_await EndOfFrame{};
-            co_await NextFixedStep{};
+            do co_await NextFixedStep{};
+            while (_volley && _volley->IsResting());
             StepTo(BallPhysics::Truncated(start + perStep * i));
         }
         Arrive();

@@ -8,6 +8,7 @@
 #include "match/balls/ball_physics.h"
 
 class ArenaObject;
+class BallsContainer;
 class BallTrail;
 class PlayerController;
 
@@ -23,7 +24,6 @@ public:
 
     void Awake() override;
     void LateUpdate() override;
-    void OnPause(bool paused) override;
 
     void Shoot(Vector3 direction, int launchNumber = 0);  // balls step in the order of their launch
     void SetNextDirection(Vector3 direction);             // by a hit handler: where it goes from here
@@ -57,9 +57,9 @@ private:
     std::optional<BallPhysics> _ballPhysics;  // from the launch on
     Vector2d _currentPosition;
     double _speedPerFrame = 0;  // board units of a fixed step
+    Ref<BallsContainer> _volley;
     int _launchNumber = 0;
     int _bricksHits = 0;
-    int _physicsSimulationDelay = 0;  // frames to rest after a pause
     bool _isArriving = false, _isBeingDestroyed = false;
     Vector2 _lastPosition;  // one step ago
     float _steppedAt = 0;

@@ -14,6 +14,7 @@ public:
 
     void Awake() override;
     void Update() override;
+    void OnPause(bool paused) override;
 
     void SetPlayer(PlayerController* player) { _player = player; }
     void AddBall(Ball* ball);
@@ -21,12 +22,15 @@ public:
     void SetAllBallsShooted(bool all) { _allBallsShooted = all; }  // the volley has launched its last ball
     int childCount() const { return int(_balls.size()); }
     const std::vector<Ref<Ball>>& Balls() const { return _balls; }
+    // After a pause. Launcher and balls then sit out the same fixed steps, so the volley ends as it would have.
+    bool IsResting() const { return _physicsSimulationDelay > 0; }
     void Reset(bool resetBallsStatus);
 
 private:
     Ref<PlayerController> _player;
     std::vector<Ref<Ball>> _balls;
     bool _allBallsShooted = false;
+    int _physicsSimulationDelay = 0;  // frames
 
     BOOST_DESCRIBE_CLASS(BallsContainer, (Behaviour), (), (), (_player))
 };

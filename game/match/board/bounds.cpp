@@ -55,7 +55,7 @@ void GameBounds::ActivateShieldForPlayer(PlayerType current) {
 void GameBounds::SetBoundsColor(Color color) {
     for (GameBound* bound : {bottomBound.Get(), uppderBound.Get(), rightBound.Get(), leftBound.Get()})
         bound->spriteRenderer->SetColor(color);
-    for (LineRenderer* line : {bottomLine.Get(), upperLine.Get()}) line->startColor = line->endColor = color;
+    for (LineRenderer* line : {bottomLine.Get(), upperLine.Get()}) line->SetColor(color);
     SetLinesToCurrentPlayer(PlayerType::Bottom);
 }
 

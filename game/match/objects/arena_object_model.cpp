@@ -10,3 +10,18 @@ bool BrickObjectModel::Equals(const ArenaObjectModel* other) const {
     return dynamic_cast<const BrickObjectModel*>(other) && MaxValue == other->MaxValue &&
            Rotation == other->Rotation && ArenaObjectModel::Equals(other);
 }
+
+ArenaObjectRecord ArenaObjectRecord::Of(const ArenaObjectModel& model) {
+    ArenaObjectRecord record;
+    static_cast<ArenaObjectModel&>(record) = model;
+    record.Class = dynamic_cast<const BrickObjectModel*>(&model) ? "BrickObjectModel" : "ArenaObjectModel";
+    return record;
+}
+
+ArenaObjectModelPtr ArenaObjectRecord::Rebuild() const {
+    ArenaObjectModelPtr model;
+    if (Class == "ArenaObjectModel") model = std::make_shared<ArenaObjectModel>();
+    if (Class == "BrickObjectModel") model = std::make_shared<BrickObjectModel>();
+    if (model) *model = *this;
+    return model;
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
 #include "protocol/config/object_type.h"
 #include "base/describe.h"
 
@@ -35,3 +36,13 @@ struct BrickObjectModel : ArenaObjectModel {
 };
 
 using ArenaObjectModelPtr = std::shared_ptr<ArenaObjectModel>;
+
+// A model as it is written down. Its class is part of it, for the two compare differently.
+struct ArenaObjectRecord : ArenaObjectModel {
+    std::string Class;  // "ArenaObjectModel" or "BrickObjectModel"
+
+    static ArenaObjectRecord Of(const ArenaObjectModel& model);
+    ArenaObjectModelPtr Rebuild() const;  // none for an unknown class
+
+    BOOST_DESCRIBE_CLASS(ArenaObjectRecord, (ArenaObjectModel), (Class), (), ())
+};

@@ -58,8 +58,9 @@ void Skull::OnHitByBall(Ball* ball) {
 // It points toward the enemy; those of a mission point where their level says.
 void BounceBonus::OnCreated() {
     ArenaObject::OnCreated();
-    float ownWay = Owner() == PlayerType::Top ? 180 : 0;
-    object->SetLocalAngle(Controller()->IsMission() ? 90.0f * float(_model->Rotation) - 180 : ownWay);
+    int ownWay = Owner() == PlayerType::Top ? 180 : 0;
+    _facing = Controller()->IsMission() ? 90 * _model->Rotation - 180 : ownWay;
+    object->SetLocalAngle(float(_facing));
 }
 
 void BounceBonus::OnHitByBall(Ball* ball) {
@@ -69,11 +70,10 @@ void BounceBonus::OnHitByBall(Ball* ball) {
     SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_hit_randomizer);
 }
 
+// From the angle alone: the picture may still be growing, and by how much depends on the frames.
 void BounceBonus::SetRandomBallDirection(Ball* ball) {
-    int angle = Controller()->Random().Next(-mostBounceAngle, mostBounceAngle);
-    double cosine = CosDegrees(angle), sine = SinDegrees(angle);
-    Vector2d up(object->Up());
-    ball->SetNextDirection(Vector3(Vector2d(up.x * cosine - up.y * sine, up.x * sine + up.y * cosine)));
+    int angle = _facing + Controller()->Random().Next(-mostBounceAngle, mostBounceAngle);
+    ball->SetNextDirection(Vector3(Vector2d(-SinDegrees(angle), CosDegrees(angle))));
 }
 
 void LineBonus::OnHitByBall(Ball* ball) {

@@ -63,6 +63,9 @@ public:
     void OnHitByBall(Ball* ball) override;
     void SetRandomBallDirection(Ball* ball);
 
+private:
+    int _facing = 0;  // degrees from up
+
     BOOST_DESCRIBE_CLASS(BounceBonus, (ArenaObject), (), (), ())
 };
 

@@ -20,6 +20,10 @@ void KnightBrick::OnCreated() {
     SpecialBrick::OnCreated();
     _knightBlue->SetActive(BelongsToLocalPlayer());
     _knightRed->SetActive(!BelongsToLocalPlayer());
+    Rest();
+}
+
+void KnightBrick::Rest() {
     _shadow->SetLocalPosition(_shadowPlace);
     _rotationContainer->SetLocalScale({1, 1, 1});
 }
@@ -27,23 +31,27 @@ void KnightBrick::OnCreated() {
 // The board changes at once, before the next knight jumps; the eye follows.
 void KnightBrick::UseSpecial() {
     GridCell* target = CellAhead(jumpLength);
-    Ref<Brick> met = target == Cell() ? nullptr : Advance(target);
-    if (!met && IsOnEnemyEdge()) {
+    _met = target == Cell() ? nullptr : Advance(target);
+    if (!_met && IsOnEnemyEdge()) {
         Controller()->CurrentPlayer()->Enemy->DealDamage(Life(), DamageSourceType::Brick, true);
         TakeDamage(Life(), nullptr, false);
     }
 
     StartAction();
     Object* look = _rotationContainer;
-    ScaleTo(look, {jumpScale, jumpScale, 1}, stepTime).WithEase(Ease::OutQuad);
-    ScaleTo(look, {1, 1, 1}, stepTime).After(2 * stepTime).WithEase(Ease::InQuad);
-    MoveLocalTo(_shadow, _shadowPlace * float(-2 * MoveDirection()), stepTime);
-    MoveLocalTo(object, Controller()->Grid()->GetWorldPosition(target), stepTime).After(stepTime);
-    MoveLocalTo(_shadow, _shadowPlace, stepTime).After(2 * stepTime).OnDone([this, met] {
-        UpdateVisuals(nullptr, false);
-        if (met && !met->IsDestroyed()) met->UpdateVisuals(nullptr, false);
+    Act(ScaleTo(look, {jumpScale, jumpScale, 1}, stepTime)).WithEase(Ease::OutQuad);
+    Act(ScaleTo(look, {1, 1, 1}, stepTime)).After(2 * stepTime).WithEase(Ease::InQuad);
+    Act(MoveLocalTo(_shadow, _shadowPlace * float(-2 * MoveDirection()), stepTime));
+    Act(MoveLocalTo(object, Controller()->Grid()->GetWorldPosition(target), stepTime)).After(stepTime);
+    Act(MoveLocalTo(_shadow, _shadowPlace, stepTime)).After(2 * stepTime).OnDone([this] {
+        ShowOutcome(_met);
         EndAction();
     });
+}
+
+void KnightBrick::OnSpecialBrokenOff() {
+    Rest();
+    ShowOutcome(_met);
 }
 
 REGISTER(KnightBrick);

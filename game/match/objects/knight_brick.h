@@ -15,6 +15,10 @@ public:
 private:
     Ref<Object> _shadow, _knightBlue, _knightRed;
     Vector3 _shadowPlace;  // at rest
+    Ref<Brick> _met;       // in its last jump
+
+    void OnSpecialBrokenOff() override;
+    void Rest();
 
     BOOST_DESCRIBE_CLASS(KnightBrick, (SpecialBrick), (), (), (_shadow, _knightBlue, _knightRed))
 };

@@ -31,7 +31,7 @@ void ShootingBrick::OnCreated() {
 }
 
 void ShootingBrick::UseSpecial() {
-    CallAfter(this, timeBetweenShots * float(_delay++), [this] { Shoot(); });
+    Act(CallAfter(this, timeBetweenShots * float(_delay++), [this] { Shoot(); }));
 }
 
 void ShootingBrick::Shoot() {
@@ -42,12 +42,12 @@ void ShootingBrick::Shoot() {
     int enemyRow = grid->GetMaxLineIndex(Opponent(Owner()));
     Vector3 start = object->Position();
     Vector3 target = grid->object->ToWorld().Point(grid->GetWorldPosition(Cell()->X(), enemyRow));
-    Object* bullet = Pool::Take(_bulletTemplate, start);
-    bullet->Get<ShootingBrickBullet>()->ShowBullet(Owner() == PlayerType::Bottom
-                                                       ? ShootingBrickBullet::Bullet::Top
-                                                       : ShootingBrickBullet::Bullet::Bottom);
-    MoveTo(bullet, target, (target - start).Length() / bulletSpeed).OnDone([this, bullet] {
-        BulletMovementComplete(bullet);
+    _bullet = Pool::Take(_bulletTemplate, start);
+    _bullet->Get<ShootingBrickBullet>()->ShowBullet(Owner() == PlayerType::Bottom
+                                                        ? ShootingBrickBullet::Bullet::Top
+                                                        : ShootingBrickBullet::Bullet::Bottom);
+    Act(MoveTo(_bullet, target, (target - start).Length() / bulletSpeed)).OnDone([this] {
+        BulletMovementComplete();
     });
 
     Vector3 place = _barrel->LocalPosition();
@@ -56,11 +56,13 @@ void ShootingBrick::Shoot() {
     SoundManager::Instance()->PlaySound(SoundId::gameplay_shootingblock_shoots);
 }
 
-void ShootingBrick::BulletMovementComplete(Object* bullet) {
+void ShootingBrick::BulletMovementComplete() {
     Controller()->CurrentPlayer()->Enemy->DealDamage(1, DamageSourceType::Bullet, true);
-    Pool::Return(bullet);
+    ReturnBullet();
     SpecialCompleted();
 }
+
+void ShootingBrick::ReturnBullet() { Pool::Return(std::exchange(_bullet, nullptr)); }
 
 void ShootingBrickBullet::ShowBullet(Bullet which) {
     _bulletBottom->SetActive(which == Bullet::Bottom);

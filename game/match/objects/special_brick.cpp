@@ -8,6 +8,19 @@
 
 int SpecialBrick::_delay = 0;
 
+Tween SpecialBrick::Act(Tween tween) { return _acts.emplace_back(tween); }
+
+void SpecialBrick::SpecialCompleted() {
+    _acts.clear();
+    onSpecialCompleted(this);
+}
+
+void SpecialBrick::BreakOffSpecial() {
+    for (Tween& tween : std::exchange(_acts, {})) tween.Cancel();
+    if (auto* overOthers = Get<SortingGroup>()) Object::Destroy(overOthers);
+    OnSpecialBrokenOff();
+}
+
 bool SpecialBrick::BelongsToLocalPlayer() const {
     return Owner() == Controller()->LocalPlayerController()->Type;
 }
@@ -49,6 +62,12 @@ void SpecialBrick::StartAction() { object->Add<SortingGroup>()->sortingLayer = S
 void SpecialBrick::EndAction() {
     Object::Destroy(Get<SortingGroup>());
     SpecialCompleted();
+}
+
+void SpecialBrick::ShowOutcome(Brick* met) {
+    if (Cell()) object->SetLocalPosition(Controller()->Grid()->GetWorldPosition(Cell()));
+    if (!IsDestroyed()) UpdateVisuals(nullptr, false);
+    if (met && !met->IsDestroyed()) met->UpdateVisuals(nullptr, false);
 }
 
 REGISTER(SpecialBrick);

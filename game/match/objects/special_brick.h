@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/motion/tween.h"
 #include "match/objects/brick.h"
 
 // A brick that does something of its own once in every turn of its side.
@@ -8,10 +9,14 @@ public:
 
     // Raises onSpecialCompleted exactly once, at once or later: the turn waits for it.
     virtual void UseSpecial() {}
+    // Instead of the completion. It shows at once what it has done to the board, and does nothing more.
+    void BreakOffSpecial();
     static void ResetDelay() { _delay = 0; }  // specials of the next kind begin
 
 protected:
-    void SpecialCompleted() { onSpecialCompleted(this); }
+    Tween Act(Tween tween);  // makes it part of the special, so that it can be broken off
+    virtual void OnSpecialBrokenOff() {}
+    void SpecialCompleted();
     bool BelongsToLocalPlayer() const;  // so it is blue; the other side's is red
 
     // What knights and tanks have in common.
@@ -23,8 +28,12 @@ protected:
     bool IsOnEnemyEdge() const;
     void StartAction();  // it is drawn over all others until it completes
     void EndAction();
+    void ShowOutcome(Brick* met);  // its own place and life, and the life of the brick that it met
 
     static int _delay;  // shooting bricks started since then: they fire one after another
+
+private:
+    std::vector<Tween> _acts;
 
     BOOST_DESCRIBE_CLASS(SpecialBrick, (Brick), (), (), ())
 };

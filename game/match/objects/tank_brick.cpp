@@ -52,9 +52,11 @@ void TankBrick::TankLogic() {
 void TankBrick::Animate(size_t move) {
     if (move == _moves.size()) return EndAction();
     _tankAnimator->SetFlag("isMoving", true);
-    MoveLocalTo(_shadow, _shadowPlace * float(-MoveDirection()), stepTime);
-    MoveLocalTo(object, _moves[move].target, stepTime).After(stepTime);
-    MoveLocalTo(_shadow, _shadowPlace, stepTime).After(2 * stepTime).OnDone([this, move] { Arrive(move); });
+    Act(MoveLocalTo(_shadow, _shadowPlace * float(-MoveDirection()), stepTime));
+    Act(MoveLocalTo(object, _moves[move].target, stepTime)).After(stepTime);
+    Act(MoveLocalTo(_shadow, _shadowPlace, stepTime)).After(2 * stepTime).OnDone([this, move] {
+        Arrive(move);
+    });
 }
 
 void TankBrick::Arrive(size_t index) {
@@ -66,6 +68,12 @@ void TankBrick::Arrive(size_t index) {
         Controller()->CurrentPlayer()->Enemy->DealDamage(move.lifeTakenFromPlayer, DamageSourceType::Brick,
                                                          true);
     Animate(index + 1);
+}
+
+void TankBrick::OnSpecialBrokenOff() {
+    _tankAnimator->SetFlag("isMoving", false);
+    _shadow->SetLocalPosition(_shadowPlace);
+    for (const Move& move : _moves) ShowOutcome(move.met);
 }
 
 REGISTER(TankBrick);

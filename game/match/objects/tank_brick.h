@@ -27,6 +27,7 @@ private:
     Vector3 _shadowPlace;         // at rest
     std::vector<Move> _moves;
 
+    void OnSpecialBrokenOff() override;
     void TankLogic();
     void Animate(size_t move);
     void Arrive(size_t move);

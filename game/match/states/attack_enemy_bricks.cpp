@@ -43,15 +43,25 @@ void GameplayStateAttackEnemyBricks::Attack(Brick* attacker, Brick* defender) {
     _attacksDelay = std::max(_attacksDelay, delay + timePerAttack);
     Vector3 start = attacker->object->LocalPosition();
     Vector3 way = (defender->object->LocalPosition() - start) * (strikeWay / GridController::CellSize);
-    MoveLocalTo(attacker->object, start + way, strikeTime).After(delay);
-    Delay(delay + strikeTime, [=] {
-        for (Brick* brick : {attacker, defender}) {
-            if (brick->IsDestroyed()) continue;  // by an explosion
-            brick->UpdateVisuals(nullptr, false);
-            if (brick->Life() > 0) brick->AnimateDamageColorEffect();
-        }
-        if (attacker->Life() > 0) MoveLocalTo(attacker->object, start, strikeTime);
-    });
+    Tween lunge = MoveLocalTo(attacker->object, start + way, strikeTime).After(delay);
+    Delay(delay + strikeTime, [this, index = _strikes.size()] { Show(_strikes[index]); });
+    _strikes.push_back({attacker, defender, start, lunge});
+}
+
+void GameplayStateAttackEnemyBricks::Show(Strike& strike) {
+    if (std::exchange(strike.isShown, true)) return;
+    strike.lunge.Cancel();
+    for (Brick* brick : {strike.attacker.Get(), strike.defender.Get()}) {
+        if (brick->IsDestroyed()) continue;  // by an explosion
+        brick->UpdateVisuals(nullptr, false);
+        if (brick->Life() > 0) brick->AnimateDamageColorEffect();
+    }
+    if (!strike.attacker->IsDestroyed()) MoveLocalTo(strike.attacker->object, strike.start, strikeTime);
+}
+
+// Left early, it must not leave dead bricks in their cells.
+void GameplayStateAttackEnemyBricks::OnExit() {
+    for (Strike& strike : std::exchange(_strikes, {})) Show(strike);
 }
 
 REGISTER(GameplayStateAttackEnemyBricks);

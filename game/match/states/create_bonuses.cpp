@@ -1,9 +1,9 @@
 #include "match/states/create_bonuses.h"
+#include <algorithm>
 #include "base/register.h"
 #include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
 #include "match/player_controller.h"
-#include "match/states/generate_objects.h"
 
 namespace {
 constexpr float spawnTime = 0.1f;  // seconds
@@ -29,12 +29,21 @@ std::vector<int> GameplayStateCreateObjects::GetObjectTypes() const {
 }
 
 bool GameplayStateCreateObjects::SetObjectTypes(const std::vector<int>& list) {
-    auto kinds = ReadObjectTypes(list);
-    if (kinds)
-        _objectTypes = *kinds;
-    else
-        LogError("Refused a list of bonuses from outside: unknown kinds");
-    return kinds.has_value();
+    // Each entry of the table gives one of its kinds or none, in their order.
+    auto entry = _weights.begin();
+    for (int kind : list) {
+        entry = std::find_if(entry, _weights.end(), [kind](const RandomizerWeightExtended& weight) {
+            return std::ranges::count(weight.BoardElements, ObjectType(kind)) > 0;
+        });
+        if (entry == _weights.end()) {
+            LogError("Refused a list of bonuses from outside: this arena has no such bonuses");
+            return false;
+        }
+        ++entry;
+    }
+    _objectTypes.clear();
+    for (int kind : list) _objectTypes.push_back(ObjectType(kind));
+    return true;
 }
 
 void GameplayStateCreateBonuses::OnInitialize() {

@@ -9,7 +9,7 @@ public:
     void OnEnter() override;
     void OnExit() override {}
 
-    // As snapshots carry them. A list with unknown kinds is refused.
+    // As snapshots carry them. A list that the arena's table can't give is refused.
     std::vector<int> GetObjectTypes() const;
     bool SetObjectTypes(const std::vector<int>& list);
 

@@ -14,8 +14,14 @@ void GameplayStateCreateFormation::OnEnter() {
     if (!formation) return _controller->NextState();
     const std::vector<int>& enemyFormation =
         formation->EnemyFormation.empty() ? formation->Formation : formation->EnemyFormation;
-    StartRoutine(LayOut(formation->Formation, PlayerType::Bottom));
-    StartRoutine(LayOut(enemyFormation, PlayerType::Top));
+    StartRoutine(LayOutBoth(formation->Formation, enemyFormation));
+}
+
+Routine GameplayStateCreateFormation::LayOutBoth(std::vector<int> bottom, std::vector<int> top) {
+    RoutineHandle bottomSide = StartRoutine(LayOut(std::move(bottom), PlayerType::Bottom));
+    co_await LayOut(std::move(top), PlayerType::Top);
+    co_await bottomSide;
+    _controller->NextState();
 }
 
 const PVPFormation* GameplayStateCreateFormation::DrawFormation() {
@@ -53,8 +59,6 @@ Routine GameplayStateCreateFormation::LayOut(std::vector<int> formation, PlayerT
             brick->SpawnAnimation();
         co_await Seconds{delayPerBrick};
     }
-    // The other side's routine has the same length, or is shorter.
-    if (side == PlayerType::Top) _controller->NextState();
 }
 
 REGISTER(GameplayStateCreateFormation);

@@ -13,6 +13,7 @@ public:
 
 private:
     const PVPFormation* DrawFormation();
+    Routine LayOutBoth(std::vector<int> bottom, std::vector<int> top);
     Routine LayOut(std::vector<int> formation, PlayerType side);
 
     BOOST_DESCRIBE_CLASS(GameplayStateCreateFormation, (GameplayState), (), (), ())

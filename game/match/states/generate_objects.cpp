@@ -1,5 +1,6 @@
 #include "match/states/generate_objects.h"
 #include <boost/describe/enum_to_string.hpp>
+#include <optional>
 #include "base/register.h"
 #include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
@@ -20,8 +21,8 @@ std::vector<std::vector<int>> ToNumbers(const std::vector<std::vector<ObjectType
     }
     return numbers;
 }
-}  // namespace
 
+// Kinds as a peer sends them. None when one is unknown.
 std::optional<std::vector<ObjectType>> ReadObjectTypes(const std::vector<int>& numbers) {
     std::vector<ObjectType> kinds;
     for (int number : numbers) {
@@ -30,6 +31,7 @@ std::optional<std::vector<ObjectType>> ReadObjectTypes(const std::vector<int>& n
     }
     return kinds;
 }
+}  // namespace
 
 void GameplayStateGenerateObjects::OnInitialize() {
     GameplayController::onGameEnded.Add(this, &GameplayStateGenerateObjects::ResetRows);

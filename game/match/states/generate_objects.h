@@ -1,12 +1,8 @@
 #pragma once
-#include <optional>
 #include <vector>
 #include "config/arena_set.h"
 #include "protocol/config/object_type.h"
 #include "match/gameplay_state.h"
-
-// Kinds as a peer sends them. None when one is unknown.
-std::optional<std::vector<ObjectType>> ReadObjectTypes(const std::vector<int>& numbers);
 
 // Draws the kinds of the next rows of bricks. Both sides of a duel make the same draws in the same order.
 class GameplayStateGenerateObjects : public GameplayState {

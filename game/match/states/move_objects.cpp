@@ -43,18 +43,21 @@ void GameplayStateMoveObjects::MoveBlocks(PlayerType objectsOwner, bool forward)
         if (target->Taken() && target->ArenaObject()->objectType() != ObjectType::DefenseBrick) continue;
         cell->Swap(target);
 
-        std::function<void(ArenaObject*)> onArrival;
+        object->AnimateMovement(Grid()->GetWorldPosition(target), _movementAnimationTime, {}, _turnDelay);
         if (NextToEnemy(target, attacker))
-            onArrival = [this, enemy](ArenaObject* arrived) {
-                OnBrickReachedEnemy(dynamic_cast<Brick*>(arrived), enemy);
-            };
+            OnArrival(object, [=, this] { OnBrickReachedEnemy(dynamic_cast<Brick*>(object), enemy); });
         else if (target->Y() == Grid()->Height() - 1 && EndsAtLastRow(object->objectType()))
-            onArrival = [](ArenaObject* arrived) { arrived->DestroySelf(); };
-        object->AnimateMovement(Grid()->GetWorldPosition(target), _movementAnimationTime, onArrival,
-                                _turnDelay);
+            OnArrival(object, [object] { object->DestroySelf(); });
         _turnDelay += _delayPerObject;
     }
     SoundManager::Instance()->PlaySound(SoundId::gameplay_blocks_advance);
+}
+
+// Of the object that sets out now, unless something takes it off the board on its way.
+void GameplayStateMoveObjects::OnArrival(ArenaObject* object, std::function<void()> call) {
+    Delay(_turnDelay + _movementAnimationTime, [object = Ref(object), id = object->ArenaObjectID(), call] {
+        if (object && object->ArenaObjectID() == id && !object->IsDestroyed()) call();
+    });
 }
 
 REGISTER(GameplayStateMoveObjects);

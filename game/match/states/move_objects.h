@@ -2,6 +2,7 @@
 #include "match/gameplay_state.h"
 #include "match/player_type.h"
 
+class ArenaObject;
 class Brick;
 class GridCell;
 
@@ -23,6 +24,8 @@ protected:
 
 private:
     float _delayPerObject = 0.035f;  // seconds
+
+    void OnArrival(ArenaObject* object, std::function<void()> call);
 
     BOOST_DESCRIBE_CLASS(GameplayStateMoveObjects, (GameplayState), (), (_movementAnimationTime),
                          (_delayPerObject))

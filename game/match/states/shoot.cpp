@@ -1,5 +1,4 @@
 #include "match/states/shoot.h"
-#include "core/delayed_job.h"
 #include "base/register.h"
 #include "engine/app/time.h"
 #include "match/balls/balls_container.h"
@@ -28,6 +27,7 @@ void GameplayStateShoot::OnEnter() {
 }
 
 void GameplayStateShoot::OnExit() {
+    ForgetSkill();  // its effect plays on, but no longer for this turn
     _controller->DestroyObjectsThatNeedToBeDestroyed();
     ClearEvents();
     CurrentPlayer()->OnTurnEnd();
@@ -59,9 +59,7 @@ void GameplayStateShoot::UseSkill(Skill* skill) {
 }
 
 void GameplayStateShoot::DelayedOnSkillEffectComplete() {
-    DelayedJob::AddJob(2.25f, [self = Ref(this)] {
-        if (self) self->OnSkillEffectComplete();
-    });
+    Delay(2.25f, [this] { OnSkillEffectComplete(); });
 }
 
 void GameplayStateShoot::OnShootStart(PlayerController*) {
@@ -75,9 +73,13 @@ void GameplayStateShoot::OnSkillEffectComplete() {
     CurrentPlayer()->EnableShooting();
 }
 
-void GameplayStateShoot::EndSkill() {
+void GameplayStateShoot::ForgetSkill() {
     if (_usedSkill) _usedSkill->onEffectComplete.Remove(this, &GameplayStateShoot::SkillEffectComplete);
     _skillInProgress = false;
+}
+
+void GameplayStateShoot::EndSkill() {
+    ForgetSkill();
     _controller->DestroyObjectsThatNeedToBeDestroyed();
     _skillTime = Time::SinceStart() - _skillStartTime;
 }

@@ -32,6 +32,7 @@ protected:
     bool _playerShot = false;
 
 private:
+    void ForgetSkill();
     void ShootStart(PlayerController* player) { OnShootStart(player); }
     void SkillEffectComplete() { OnSkillEffectComplete(); }
     void AllBallsDestroyed(PlayerController* player) { BallsContainerOnAllBallsDestroyed(player); }

@@ -16,19 +16,26 @@ void GameplayStateSpecialBricks::OnEnter() {
     UseSpecial<ShieldedBrick>([=, this] { UseSpecial<ShootingBrick>(pause); });
 }
 
+void GameplayStateSpecialBricks::OnExit() {
+    _canAdvance = false;
+    for (SpecialBrick* brick : std::exchange(_specialsUsed, {})) {
+        brick->onSpecialCompleted.RemoveAll(this);
+        brick->BreakOffSpecial();
+    }
+}
+
 template <class T>
 void GameplayStateSpecialBricks::UseSpecial(std::function<void()> onComplete) {
     _onSpecialComplete = std::move(onComplete);
     SpecialBrick::ResetDelay();
     _canAdvance = false;
-    _specialsUsed = 0;
     PlayerType side = CurrentPlayer()->Type;
     std::vector<T*> bricks = Grid()->GetObjectsOfType<T>(side);
     if (side == PlayerType::Top) std::reverse(bricks.begin(), bricks.end());
     _delayTime = bricks.empty() ? 0 : _delayTimeAfterShootingSpecial;
     for (T* brick : bricks) {
         brick->onSpecialCompleted.Add(this, &GameplayStateSpecialBricks::OnSpecialCompleted);
-        ++_specialsUsed;  // first: some complete at once
+        _specialsUsed.push_back(brick);  // first: some complete at once
         brick->UseSpecial();
     }
     _canAdvance = true;
@@ -36,13 +43,13 @@ void GameplayStateSpecialBricks::UseSpecial(std::function<void()> onComplete) {
 }
 
 void GameplayStateSpecialBricks::OnSpecialCompleted(SpecialBrick* brick) {
-    --_specialsUsed;
+    std::erase(_specialsUsed, brick);
     brick->onSpecialCompleted.Remove(this, &GameplayStateSpecialBricks::OnSpecialCompleted);
     AdvanceWhenDone();
 }
 
 void GameplayStateSpecialBricks::AdvanceWhenDone() {
-    if (_specialsUsed > 0 || !_canAdvance) return;
+    if (!_specialsUsed.empty() || !_canAdvance) return;
     auto onComplete = _onSpecialComplete;  // a copy: the next kind replaces it while it runs
     onComplete();
 }

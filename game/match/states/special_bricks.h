@@ -8,11 +8,11 @@ class SpecialBrick;
 class GameplayStateSpecialBricks : public GameplayState {
 public:
     void OnEnter() override;
-    void OnExit() override {}
+    void OnExit() override;
 
 private:
-    int _specialsUsed = 0;     // that still act
-    bool _canAdvance = false;  // all of this kind have begun
+    std::vector<Ref<SpecialBrick>> _specialsUsed;  // that still act
+    bool _canAdvance = false;                      // all of this kind have begun
     float _delayTimeAfterShootingSpecial = 0.5f;
     float _delayTime = 0;  // seconds before the knights move
     std::function<void()> _onSpecialComplete;

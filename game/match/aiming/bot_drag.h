@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/objects/routine.h"
+
+class DragHandler;
+
+// Draws the bot's aim as a finger would, and then shoots. Its routines are the drag handler's, and end with its drag.
+class BotDrag {
+public:
+    explicit BotDrag(DragHandler& aim) : _aim(aim) {}
+
+    void Begin(float target);              // degrees
+    void BeginWithoutModel(float target);  // swings about instead of imitating a person
+    bool IsRandomDragActive() const { return _currentDragRutine.IsRunning(); }
+    void FireNow();
+
+private:
+    DragHandler& _aim;
+    RoutineHandle _currentDragRutine;
+    float _currentAIAngle = 0;
+
+    Routine BetterRandomDrag(float target);
+    Routine RandomDrag(float target);
+    Routine Break();
+};

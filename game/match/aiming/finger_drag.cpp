@@ -1,0 +1,41 @@
+#include "match/aiming/finger_drag.h"
+#include <cmath>
+#include "base/math/trigonometry.h"
+#include "engine/app/input.h"
+#include "engine/draw/camera.h"
+#include "engine/objects/layers.h"
+#include "engine/physics/physics.h"
+#include "match/aiming/drag_handler.h"
+
+namespace {
+constexpr float safeZoneRadius = 0.045f;   // of the screen's height: the shortest drag that arms a shot
+constexpr float safeZoneDistance = 0.03f;  // of its width: how far above the press the finger may be
+}  // namespace
+
+void FingerDrag::HandleInput() {
+    Vector2 finger = Input::PointerPosition();
+    if (Input::IsButtonDown() && DragHandler::InputEnabled) {
+        _startTouchPoint = finger;
+        Camera* camera = Camera::Main();
+        if (!camera || !Physics::IsUnderRay(camera->ScreenToWorld(finger), MaskOf({"PlayArea"}))) return;
+        _aim.SetIsDragging(true);
+        _currentTouchPoint = finger;
+    }
+    if (Input::IsButtonUp()) _aim.LetGo();
+    if (!_aim.IsDragging()) return Forget();
+    _currentTouchPoint = finger;
+    _aim.SetIsInTargetZone(IsInTargetingZone());
+    _aim.SetAngle(Angle());
+}
+
+bool FingerDrag::IsInTargetingZone() const {
+    return Pull().y > -float(Input::ScreenWidth()) * safeZoneDistance &&
+           Pull().Length() >= float(Input::ScreenHeight()) * safeZoneRadius;
+}
+
+// The shot goes the way that the finger was pulled from.
+float FingerDrag::Angle() const {
+    Vector2 pull = Pull();
+    float fromUp = float(AngleOf(pull.y, std::fabs(pull.x)));
+    return pull.x > 0 ? -fromUp : fromUp;
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "base/math/vector.h"
+
+class DragHandler;
+
+// Turns a drag on the board into an aim, like a slingshot: pull down and left to shoot up and right.
+class FingerDrag {
+public:
+    explicit FingerDrag(DragHandler& aim) : _aim(aim) {}
+
+    void HandleInput();  // of this frame
+    void Forget() { _startTouchPoint = _currentTouchPoint = {}; }
+    Vector2 Pull() const { return _startTouchPoint - _currentTouchPoint; }  // pixels
+
+private:
+    DragHandler& _aim;
+    Vector2 _startTouchPoint, _currentTouchPoint;
+
+    bool IsInTargetingZone() const;
+    float Angle() const;
+};
