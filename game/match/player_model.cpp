@@ -10,7 +10,8 @@
 namespace {
 constexpr float samePlace = 1e-10f;  // squared distance, board units
 constexpr int mostBalls = 1000;
-constexpr int largestCount = 1'000'000;  // of life, score and the like: far from overflowing, whatever is added
+constexpr int largestCount =
+    1'000'000;  // of life, score and the like: far from overflowing, whatever is added
 
 bool IsCount(int number) { return number >= 0 && number <= largestCount; }
 }  // namespace
@@ -20,8 +21,9 @@ PlayerBoard::PlayerBoard(const GridController& grid, PlayerType side) {
 }
 
 bool PlayerBoard::operator==(const PlayerBoard& other) const {
-    return std::equal(objects.begin(), objects.end(), other.objects.begin(), other.objects.end(),
-                      [](const auto& mine, const auto& theirs) { return mine && mine->Equals(theirs.get()); });
+    return std::equal(
+        objects.begin(), objects.end(), other.objects.begin(), other.objects.end(),
+        [](const auto& mine, const auto& theirs) { return mine && mine->Equals(theirs.get()); });
 }
 
 std::vector<ArenaObjectRecord> PlayerBoard::Objects() const {

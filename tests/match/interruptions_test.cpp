@@ -52,7 +52,8 @@ protected:
         for (Brick* brick : Scenes::FindAll<Brick>()) {
             ASSERT_TRUE(brick->Cell()) << brick->object->name;
             EXPECT_GT(brick->Life(), 0) << brick->object->name;
-            EXPECT_EQ(brick->object->LocalPosition(), grid->GetWorldPosition(brick->Cell())) << brick->object->name;
+            EXPECT_EQ(brick->object->LocalPosition(), grid->GetWorldPosition(brick->Cell()))
+                << brick->object->name;
         }
     }
 };

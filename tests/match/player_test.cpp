@@ -1,12 +1,12 @@
 #include <cmath>
 #include <functional>
+#include "base/json.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/ui/text.h"
-#include "match/game_timer.h"
 #include "match/balls/main_ball.h"
+#include "match/game_timer.h"
 #include "match/player_info.h"
 #include "match/player_model.h"
-#include "base/json.h"
 #include "tests/match/sides_test.h"
 #include "ui/binding/binding_context.h"
 
@@ -79,7 +79,8 @@ TEST_F(Player, ComesBackFromItsSnapshot) {
 
 TEST_F(Player, ItsSnapshotIsTheSameWhenWrittenAndRead) {
     AddBrick(2, 3, 7, PlayerType::Bottom);
-    grid->CreateArenaObject(std::make_shared<ArenaObjectModel>(ObjectType::Skull), 4, 4, PlayerType::Bottom, false);
+    grid->CreateArenaObject(std::make_shared<ArenaObjectModel>(ObjectType::Skull), 4, 4, PlayerType::Bottom,
+                            false);
     PlayerModel mine = bottom->Model(), read;
     ASSERT_TRUE(FromJson(ToJson(mine), read));
     EXPECT_TRUE(mine == read && read == mine) << ToJson(mine);
@@ -104,9 +105,11 @@ TEST_F(Player, RefusesImpossibleSnapshots) {
         {"a place that is no number", [](PlayerModel& model) { model.BallPosition[1] = NAN; }},
         {"beyond the wall", [](PlayerModel& model) { model.BallPosition[0] = 6; }},
         {"in the enemy's half", [](PlayerModel& model) { model.BallPosition[1] = 3; }},
-        {"less than no life", [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 1, INT32_MIN)}; }},
+        {"less than no life",
+         [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 1, INT32_MIN)}; }},
         {"a dead brick", [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 1, 0)}; }},
-        {"life that overflows", [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 1, INT32_MAX)}; }},
+        {"life that overflows",
+         [&](PlayerModel& model) { model.Board.objects = {object(0, 0, 1, INT32_MAX)}; }},
         {"no balls", [](PlayerModel& model) { model.BallCount = 0; }},
         {"too much health", [](PlayerModel& model) { model.Health = 101; }},
         {"a cell off the board", [&](PlayerModel& model) { model.Board.objects = {object(9, 0, 1)}; }},

@@ -10,9 +10,9 @@ namespace {
 constexpr float easedShare = 0.3f, secondEasedShare = 0.5f;  // of the way to the next recorded aim
 constexpr float hesitationChance = 0.02f;                    // at each recorded aim
 constexpr float lettingGoChance = 0.2f;  // of a hesitation: it lifts the finger, and presses again
-constexpr int returnFrames = 20;  // from there to where it was
+constexpr int returnFrames = 20;         // from there to where it was
 constexpr float swing = 30;              // degrees about the target, of a drag without a model
-constexpr float longestPull = 0.45f;  // of the screen's height, in such a drag
+constexpr float longestPull = 0.45f;     // of the screen's height, in such a drag
 constexpr float pullFrames = 50;
 
 float Towards(float value, float goal, float mostStep) {
@@ -39,7 +39,8 @@ void BotDrag::FireNow() {
 // Replays what a person once did, and ends exactly at the target.
 Routine BotDrag::BetterRandomDrag(float target) {
     std::vector<SimplerMove> moves;
-    if (const SimplerPackOfMoves* recorded = RecordedDrags::GetBestNetworkMoveListFor(target)) moves = recorded->moves;
+    if (const SimplerPackOfMoves* recorded = RecordedDrags::GetBestNetworkMoveListFor(target))
+        moves = recorded->moves;
     co_await Seconds{SharedRandom::Range(0.8f, 1.5f)};
     _aim.Grab();
     for (size_t i = 0; i < moves.size(); ++i) {

@@ -3,7 +3,8 @@
 
 class DragHandler;
 
-// Draws the bot's aim as a finger would, and then shoots. Its routines are the drag handler's, and end with its drag.
+// Draws the bot's aim as a finger would, and then shoots. Its routines are the drag handler's, and end with
+// its drag.
 class BotDrag {
 public:
     explicit BotDrag(DragHandler& aim) : _aim(aim) {}

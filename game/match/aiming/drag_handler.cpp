@@ -87,9 +87,7 @@ void DragHandler::ApplyNetworkInput(const NetworkMove& move) {
     _distance = move.distance;
 }
 
-float DragHandler::GetDistance() const {
-    return _player->IsLocal() ? _finger.Pull().Length() : _distance;
-}
+float DragHandler::GetDistance() const { return _player->IsLocal() ? _finger.Pull().Length() : _distance; }
 
 void DragHandler::StopDrag() {
     _aimAndShootActive = false;

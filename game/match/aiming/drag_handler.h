@@ -34,7 +34,7 @@ public:
     void ApplyNetworkInput(const NetworkMove& move);  // of the other player; refused when it is no aim
     float GetDistance() const;                        // of the drag, pixels
     void SetDistance(float distance) { _distance = distance; }
-    void Grab();  // dragging, and ready to fire
+    void Grab();   // dragging, and ready to fire
     void LetGo();  // neither
     void StopDrag();
     void Reset();

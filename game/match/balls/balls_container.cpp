@@ -1,7 +1,7 @@
 #include "match/balls/balls_container.h"
 #include <algorithm>
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "match/balls/ball.h"
 #include "match/board/bounds.h"
 #include "match/player_controller.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/event.h"
+#include "engine/objects/behaviour.h"
 
 class Ball;
 class PlayerController;
@@ -22,7 +22,8 @@ public:
     void SetAllBallsShooted(bool all) { _allBallsShooted = all; }  // the volley has launched its last ball
     int childCount() const { return int(_balls.size()); }
     const std::vector<Ref<Ball>>& Balls() const { return _balls; }
-    // After a pause. Launcher and balls then sit out the same fixed steps, so the volley ends as it would have.
+    // After a pause. Launcher and balls then sit out the same fixed steps, so the volley ends as it would
+    // have.
     bool IsResting() const { return _physicsSimulationDelay > 0; }
     void Reset(bool resetBallsStatus);
 

@@ -15,7 +15,8 @@ void SideColors::Paint(GameplayController* controller) {
     PlayerType side = _side != PlayerType::None ? _side : FindInParents<PlayerController>()->Type;
     bool isLocal = side == controller->LocalPlayerController()->Type;
     for (const Picture& picture : _pictures) picture.renderer->sprite = isLocal ? picture.blue : picture.red;
-    for (Drawable* drawable : _tinted) drawable->SetColor((isLocal ? blue : red).WithAlpha(drawable->Alpha()));
+    for (Drawable* drawable : _tinted)
+        drawable->SetColor((isLocal ? blue : red).WithAlpha(drawable->Alpha()));
 }
 
 REGISTER(SideColors);
