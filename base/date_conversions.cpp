@@ -1,25 +1,16 @@
 #include "base/date_conversions.h"
-#include <charconv>
 #include <cmath>
 #include <stdexcept>
+#include "base/parse_number.h"
 #include "base/string_extensions.h"
-
-namespace {
-template <class Number>
-bool Read(std::string_view text, Number& number) {
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size();
-}
-}  // namespace
 
 DateTime DataConverters::FromUnixTime(int64_t milliseconds) {
     return DateTime::UnixEpoch().AddMilliseconds(double(milliseconds));
 }
 
 DateTime DataConverters::FromUnixTime(std::string_view text) {
-    int64_t milliseconds;
-    if (!Read(text, milliseconds)) throw std::invalid_argument(Concat("no Unix time: ", text));
-    return FromUnixTime(milliseconds);
+    if (auto milliseconds = ParseWrittenNumber<int64_t>(text)) return FromUnixTime(*milliseconds);
+    throw std::invalid_argument(Concat("no Unix time: ", text));
 }
 
 DateTime DataConverters::FromUnixTimeMinutes(int32_t minutes) {
@@ -30,10 +21,7 @@ double DataConverters::ToUnixTime(DateTime date) {
     return std::nearbyint((date - DateTime::UnixEpoch()).TotalMilliseconds());
 }
 
-int32_t DataConverters::ToInt(std::string_view text) {
-    int32_t number;
-    return Read(text, number) ? number : 0;
-}
+int32_t DataConverters::ToInt(std::string_view text) { return ParseWrittenNumber<int32_t>(text).value_or(0); }
 
 std::string ToISOString(DateTime date) { return date.Format(isoDateFormat); }
 int64_t ToTimestamp(DateTime dateTime) { return (dateTime.ToUtc() - DateTime::UnixEpoch()).ticks / 10'000; }

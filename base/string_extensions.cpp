@@ -1,28 +1,11 @@
 #include "base/string_extensions.h"
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include "base/date_conversions.h"
-#include "base/parse_number.h"
 #include "base/log.h"
+#include "base/parse_number.h"
 
 namespace {
-constexpr std::string_view whitespace = " \t\n\v\f\r";
-
-std::string_view Trim(std::string_view text) {
-    size_t begin = text.find_first_not_of(whitespace);
-    if (begin == std::string_view::npos) return {};
-    return text.substr(begin, text.find_last_not_of(whitespace) + 1 - begin);
-}
-
-// Blanks around the number and a sign in front are allowed.
-template <class Number>
-std::optional<Number> Read(std::string_view text) {
-    text = Trim(text);
-    if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-    return ParseNumber<Number>(text);
-}
-
 template <class Visit>
 void Split(std::string_view text, char splitter, Visit visit) {
     for (size_t end = text.find(splitter); end != std::string_view::npos; end = text.find(splitter)) {
@@ -52,21 +35,21 @@ size_t LetterAt(std::string_view text, int letter) {
 }  // namespace
 
 int32_t TryToInt(std::string_view text, int32_t defaultValue) {
-    if (auto number = Read<int32_t>(text)) return *number;
+    if (auto number = ParseWrittenNumber<int32_t>(text)) return *number;
     LogError("Unable parse to int: ", text);
     return defaultValue;
 }
 
 float TryToFloat(std::string_view text, float defaultValue) {
-    if (auto number = Read<float>(text)) return *number;
+    if (auto number = ParseWrittenNumber<float>(text)) return *number;
     LogError("Unable parse to float: ", text);
     return defaultValue;
 }
 
 bool TryToBool(std::string_view text, bool defaultValue) {
-    if (EqualsIgnoringCase(Trim(text), "true")) return true;
-    if (EqualsIgnoringCase(Trim(text), "false")) return false;
-    if (auto number = Read<int32_t>(text)) return *number != 0;
+    if (EqualsIgnoringCase(Trimmed(text), "true")) return true;
+    if (EqualsIgnoringCase(Trimmed(text), "false")) return false;
+    if (auto number = ParseWrittenNumber<int32_t>(text)) return *number != 0;
     LogError("Unable parse to bool: ", text);
     return defaultValue;
 }
@@ -85,7 +68,8 @@ std::vector<float> ToFloatList(std::string_view text, char splitter) {
 
 std::vector<std::string> SplitToList(std::string_view text, char splitter, bool trim) {
     std::vector<std::string> pieces;
-    Split(text, splitter, [&](std::string_view piece) { pieces.emplace_back(trim ? Trim(piece) : piece); });
+    Split(text, splitter,
+          [&](std::string_view piece) { pieces.emplace_back(trim ? Trimmed(piece) : piece); });
     return pieces;
 }
 
@@ -100,7 +84,7 @@ float TakeFloatAtIdInSeparated(std::string_view text, char separator, int id, fl
         }
         taken = pieces[size_t(id)];
     }
-    if (auto number = Read<float>(taken)) return *number;
+    if (auto number = ParseWrittenNumber<float>(taken)) return *number;
     LogError("Unable to parse ", text, " at id ", id, " with separator ", separator);
     return defaultValue;
 }

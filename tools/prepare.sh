@@ -14,6 +14,20 @@ install_packages() {
     DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
+# Of ninja's lines "[12/340] ..." one for each twentieth of the work; all others as they are.
+thin_out_progress() {
+    local line step told=0
+    while IFS= read -r line; do
+        if [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]]; then
+            step=$((BASH_REMATCH[1] * 20 / BASH_REMATCH[2]))
+            ((BASH_REMATCH[2] < 20 || step == told)) || echo "$((step * 5))%"
+            told=$step
+        elif [[ $line != "ninja: no work to do." ]]; then
+            echo "$line"
+        fi
+    done
+}
+
 # build FOLDER [cmake options]
 build() {
     local folder=$1
@@ -23,5 +37,9 @@ build() {
         cmake -G Ninja -B "$folder" "$@" >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
     fi
     echo "Building $folder"
-    cmake --build "$folder" -- --quiet
+    if [ -t 1 ]; then
+        NINJA_STATUS='%p (%f of %t) ' cmake --build "$folder" # in one line that rewrites itself
+    else
+        NINJA_STATUS='[%f/%t] ' cmake --build "$folder" | thin_out_progress
+    fi
 }

@@ -1,7 +1,7 @@
 #include <boost/json/serialize.hpp>
-#include <charconv>
 #include <cmath>
 #include <cstring>
+#include "base/parse_number.h"
 #include "base/reflect/type_info.h"
 #include "base/reflect/value_reader.h"
 #include "base/text.h"
@@ -16,12 +16,9 @@ T As(const void* value) {
 
 template <class T>
 bool Parse(std::string_view text, void* value) {
-    if (text.starts_with('+')) text.remove_prefix(1);
-    T number;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return false;
-    std::memcpy(value, &number, sizeof number);
-    return true;
+    std::optional<T> number = ParseWrittenNumber<T>(text);
+    if (number) std::memcpy(value, &*number, sizeof(T));
+    return number.has_value();
 }
 
 bool ParseInteger(std::string_view text, const IntegerType& type, void* value) {
@@ -49,12 +46,6 @@ bool Equal(std::string_view text, std::string_view lowerCase) {
     for (size_t i = 0; i < text.size(); ++i)
         if ((text[i] | 0x20) != lowerCase[i]) return false;
     return true;
-}
-
-std::string_view Trim(std::string_view text) {
-    size_t begin = text.find_first_not_of(" \t\r\n");
-    if (begin == text.npos) return {};
-    return text.substr(begin, text.find_last_not_of(" \t\r\n") - begin + 1);
 }
 }  // namespace
 
@@ -102,15 +93,14 @@ std::string TextOf(const Type& type, const void* value) {
 bool ParseText(std::string_view text, const Type& type, void* value) {
     switch (type.kind) {
         case Type::Bool: {
-            text = Trim(text);
+            text = Trimmed(text);
             bool isTrue = Equal(text, "true");
             if (!isTrue && !Equal(text, "false")) return false;
             std::memcpy(value, &isTrue, 1);
             return true;
         }
-        case Type::Integer: return ParseInteger(Trim(text), static_cast<const IntegerType&>(type), value);
-        case Type::Float:
-            return type.size == 4 ? Parse<float>(Trim(text), value) : Parse<double>(Trim(text), value);
+        case Type::Integer: return ParseInteger(text, static_cast<const IntegerType&>(type), value);
+        case Type::Float: return type.size == 4 ? Parse<float>(text, value) : Parse<double>(text, value);
         case Type::Text: *static_cast<std::string*>(value) = text; return true;
         case Type::TextForm: return static_cast<const TextFormType&>(type).fromText(text, value);
         case Type::Enumeration: {
@@ -120,7 +110,7 @@ bool ParseText(std::string_view text, const Type& type, void* value) {
                 return true;
             }
             int64_t number;
-            if (!Parse<int64_t>(Trim(text), &number)) return false;
+            if (!Parse<int64_t>(text, &number)) return false;
             enumeration.Write(value, number);
             return true;
         }

@@ -107,7 +107,8 @@ void ValueReader::ReadNumber(const json::value& from, const Type& type, void* to
     if (from.is_null()) return void(std::memset(to, 0, type.size));
     if (type.kind == Type::Float && from.is_number()) {
         double number = from.to_number<double>();
-        if (type.size == sizeof number) return void(std::memcpy(to, &number, sizeof number));
+        if (type.size == sizeof number && std::isfinite(number))
+            return void(std::memcpy(to, &number, sizeof number));
         float less = float(number);
         if (std::isfinite(less)) return void(std::memcpy(to, &less, sizeof less));
     } else if (from.is_string()   ? ParseText(from.get_string(), type, to)

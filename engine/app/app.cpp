@@ -5,24 +5,24 @@
 #include <optional>
 #include <stdexcept>
 #include <vector>
-#include "engine/audio/audio.h"
-#include "engine/draw/drawing.h"
-#include "engine/app/input.h"
 #include "base/date_time.h"
 #include "base/file.h"
 #include "base/folder_lock.h"
 #include "base/log.h"
 #include "base/log_output.h"
-#include "engine/motion/tween.h"
-#include "engine/physics/physics.h"
+#include "engine/app/input.h"
 #include "engine/app/prefs.h"
-#include "engine/scenes/resources.h"
-#include "engine/objects/routine.h"
 #include "engine/app/time.h"
+#include "engine/app/window.h"
+#include "engine/audio/audio.h"
+#include "engine/draw/drawing.h"
+#include "engine/motion/tween.h"
+#include "engine/objects/routine.h"
+#include "engine/objects/world.h"
+#include "engine/physics/physics.h"
+#include "engine/scenes/resources.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
-#include "engine/app/window.h"
-#include "engine/objects/world.h"
 
 App::Options App::_options;
 bool App::_quitting = false;
@@ -103,7 +103,7 @@ void App::Start(Options options) {
     frame = 0;
     startedAt = std::chrono::steady_clock::now();
     DateTime::SetRunClock(&Time::SinceStart, IsHeadless());
-    Prefs::Load();
+    if (!Prefs::Load()) throw std::runtime_error("The game doesn't start without the player's preferences");
     if (!IsHeadless()) Window::Open(_options.title, _options.width, _options.height);
     Drawing::Start();
     Audio::Start();
@@ -138,6 +138,7 @@ void App::Run() {
         if (!Window::HandleEvents()) continue;  // hidden: it waited for the next event
         double now = Time::SinceStart();
         Frame(std::min(now - last, longestFrame));
+        if (frame == 1) LogInfo("The first picture is shown");
         last = now;
     }
 }
@@ -146,7 +147,7 @@ void App::Stop() {
     World::TellQuit();
     World::Clear();
     EventSystem::Clear();
-    Prefs::Save();
+    Prefs::SaveBeforeLeaving();
     Resources::Clear();
     Tweens::Clear();
     Audio::Stop();
@@ -159,7 +160,7 @@ void App::Stop() {
 void App::SetPaused(bool paused) {
     Audio::SetPaused(paused);  // the device would play on without frames
     World::TellPause(paused);
-    if (paused) Prefs::Save();  // a phone may end a hidden program without a word
+    if (paused) Prefs::SaveBeforeLeaving();
 }
 
 void App::SetFocused(bool focused) {

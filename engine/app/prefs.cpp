@@ -2,19 +2,28 @@
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
 #include <filesystem>
-#include "engine/app/app.h"
-#include "base/file.h"
+#include "base/guarded_file.h"
 #include "base/log.h"
+#include "engine/app/app.h"
 
 namespace json = boost::json;
 
 namespace {
 json::object values;
 bool changed;
+bool isUnread;  // the disk holds more than is known here
 
 // Not directly in the data folder, where the game deletes all files at times.
 std::filesystem::path File() {
     return std::filesystem::path(App::DataFolder()) / "preferences" / "preferences.json";
+}
+
+// Null for what is no JSON.
+json::value Parse(std::string_view text) {
+    json::parse_options options;
+    options.allow_invalid_utf8 = true;  // what was written must always be read again
+    json::error_code problem;
+    return json::parse(text, problem, {}, options);
 }
 
 void Set(std::string_view key, json::value value) {
@@ -46,8 +55,8 @@ void Prefs::DeleteAll() {
 bool Prefs::Save() {
     if (!changed || App::DataFolder().empty()) return true;
     try {
-        std::filesystem::create_directories(File().parent_path());
-        WriteFile(File(), json::serialize(values));
+        if (isUnread) throw std::runtime_error("they would replace those that could not be read");
+        WriteGuardedFile(File(), json::serialize(values));
         changed = false;
         return true;
     } catch (const std::exception& error) {
@@ -56,15 +65,23 @@ bool Prefs::Save() {
     }
 }
 
-void Prefs::Load() {
+bool Prefs::Load() {
     values.clear();
-    changed = false;
-    if (App::DataFolder().empty() || !std::filesystem::exists(File())) return;
+    changed = isUnread = false;
+    if (App::DataFolder().empty()) return true;
     try {
-        json::parse_options options;
-        options.allow_invalid_utf8 = true;  // what was written must always be read again
-        values = json::parse(ReadFile(File()), {}, options).as_object();
-    } catch (const std::exception& error) {
-        LogError("The preferences start empty: ", error.what());
+        auto text = ReadGuardedFile(File(), [](std::string_view text) { return Parse(text).is_object(); });
+        json::value stored = Parse(text.value_or("{}"));
+        for (const auto& [key, value] : stored.as_object())
+            if (value.is_string() || value.is_int64()) values[key] = value;
+    } catch (const std::system_error& error) {
+        LogError("The preferences can't be read: ", error.what());
+        isUnread = true;
     }
+    return !isUnread;
+}
+
+void Prefs::SaveBeforeLeaving() {
+    onLeaving();
+    Save();
 }

@@ -1,9 +1,10 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include "base/event.h"
 
 // The player's preferences: small texts and integers that survive restarts. A change reaches the disk with
-// Save, or when the program ends in order.
+// Save, or when the program is hidden or ends in order. A damaged file is replaced by its copy.
 class Prefs {
 public:
     // What is absent, or of the other kind, gives the fallback.
@@ -16,5 +17,11 @@ public:
     static void DeleteAll();
     static bool Save();  // false, and a logged error, when the disk refuses
 
-    static void Load();  // when the program starts: what is on the disk replaces what is in memory
+    // When the program starts: what is on the disk replaces what is in memory. False, and a logged error,
+    // when the file is there and can't be opened. Save then refuses to replace it.
+    static bool Load();
+
+    // The program ends, or is hidden, and a phone may end it then without a word.
+    static void SaveBeforeLeaving();
+    static inline Event<> onLeaving;  // the last moment to set something
 };

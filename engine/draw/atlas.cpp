@@ -2,6 +2,7 @@
 #include <GLES3/gl3.h>
 #include <zstd.h>
 #include <algorithm>
+#include <boost/json/value.hpp>
 #include <chrono>
 #include <memory>
 #include <optional>
@@ -148,6 +149,12 @@ Page* NewPage(int width, int height, float scale, bool isShared) {
     return pages.back();
 }
 }  // namespace
+
+Atlas::Picture Atlas::Picture::From(const boost::json::value& entry, const std::string& folder) {
+    const boost::json::value& pixels = entry.at("pixels");
+    return {folder + entry.at("file").as_string().c_str(), pixels.at(0).to_number<int>(),
+            pixels.at(1).to_number<int>(), entry.at("scale").to_number<float>()};
+}
 
 Atlas::Place Atlas::Add(const Picture& picture) {
     int width = Stored(picture.width), height = Stored(picture.height);

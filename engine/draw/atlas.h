@@ -1,4 +1,5 @@
 #pragma once
+#include <boost/json/fwd.hpp>
 #include <string>
 #include "base/math/vector.h"
 
@@ -12,6 +13,8 @@ struct Picture {
     std::string file;           // engine/draw/picture_file.h
     int width = 0, height = 0;  // pixels of level 0, without margins
     float scale = 0;            // pixels per canvas unit
+
+    static Picture From(const boost::json::value& entry, const std::string& folder);  // of sprites.json
 };
 struct Place {
     const Texture* texture;

@@ -41,8 +41,7 @@ void Read(const json::value& list, const std::string& folder) {
         sprite.pivot = {Number(entry.at("pivot"), 0), Number(entry.at("pivot"), 1)};
         const json::value& border = entry.at("border");
         sprite.border = {Number(border, 0), Number(border, 1), Number(border, 2), Number(border, 3)};
-        listed.picture = {folder + entry.at("file").as_string().c_str(), int(Number(entry.at("pixels"), 0)),
-                          int(Number(entry.at("pixels"), 1)), entry.at("scale").to_number<float>()};
+        listed.picture = Atlas::Picture::From(entry, folder);
         GivePlace(listed);
     }
 }

@@ -1,5 +1,6 @@
 #include "core/compression_helper.h"
 #include "base/codec/base64.h"
+#include "base/codec/utf8.h"
 #include "base/codec/zlib.h"
 #include "base/log.h"
 
@@ -13,7 +14,7 @@ std::string CompressionHelper::Decompress(std::string_view base64) {
 }
 
 std::string CompressionHelper::DecompressToString(std::string_view bytes) {
-    if (auto text = Inflate(bytes)) return *text;
+    if (auto text = Inflate(bytes)) return DecodeUtf8(*text);
     LogError("Can't decompress ", bytes.size(), " bytes that are no complete zlib stream");
     return {};
 }

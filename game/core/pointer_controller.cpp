@@ -1,8 +1,8 @@
 #include "core/pointer_controller.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/app/input.h"
 #include "base/register.h"
+#include "engine/app/input.h"
 #include "engine/app/time.h"
 #include "engine/ui/event_system.h"
 
@@ -13,7 +13,7 @@ void PointerController::Start() {
     _screenRatio = inches.Length() / 10;
 }
 
-// The mouse comes as a finger too while its button is down.
+// The mouse comes as a finger too while its button is down, but one that moves in every frame.
 void PointerController::Update() {
     for (const Touch& touch : Input::Touches()) {
         switch (touch.phase) {
@@ -21,7 +21,9 @@ void PointerController::Update() {
             case TouchPhase::Moved: Move(touch.id, touch.position); break;
             case TouchPhase::Ended:
             case TouchPhase::Cancelled: Release(touch.id, touch.position); break;
-            case TouchPhase::Stationary: break;
+            case TouchPhase::Stationary:
+                if (touch.isMouse) Move(touch.id, touch.position);
+                break;
         }
         Hold(touch.id, touch.position);
         _lastActivityTime = Time::Now();

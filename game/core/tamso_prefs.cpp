@@ -5,16 +5,18 @@
 #include <cstdlib>
 #include <filesystem>
 #include <map>
+#include <set>
 #include <stdexcept>
-#include "base/date_conversions.h"
-#include "base/string_extensions.h"
-#include "engine/app/app.h"
 #include "base/codec/aes.h"
 #include "base/codec/base64.h"
 #include "base/codec/digest.h"
+#include "base/date_conversions.h"
 #include "base/file.h"
+#include "base/guarded_file.h"
 #include "base/guid.h"
 #include "base/log.h"
+#include "base/string_extensions.h"
+#include "engine/app/app.h"
 #include "engine/app/prefs.h"
 #include "engine/app/time.h"
 
@@ -25,6 +27,7 @@ using TamsoPrefs::ContainerType;
 namespace {
 constexpr std::string_view indexKey = "TamsoPrefs";
 constexpr std::string_view timestampsKey = "fileTimestamps";
+constexpr std::string_view unfinishedEnding = ".new";      // of what WriteFile is writing
 constexpr int64_t longestUnused = 7 * 24 * 3600 * 1000LL;  // milliseconds
 constexpr double readStampPause = 1;                       // seconds between two savings of read times
 constexpr std::string_view defaultIV = "brickvolley data";
@@ -35,8 +38,9 @@ using Map = std::map<std::string, Value, std::less<>>;
 struct State {
     Map<std::string> cache, modified;
     Map<std::string> cacheBytes, modifiedBytes;
-    Map<int64_t> fileTimestamps;  // by path: the last use in Unix milliseconds
-    Map<ContainerType> kinds;     // the index
+    Map<int64_t> fileTimestamps;   // by path: the last use in Unix milliseconds
+    Map<ContainerType> kinds;      // the index
+    std::set<std::string> missed;  // keys that were asked for while the index could not be read
     bool isInitialized = false;
     bool isIndexSaved = true, areStampsSaved = true;
     double lastTimestampsSave = -1;
@@ -57,16 +61,13 @@ std::optional<std::string> Setting(const char* name, size_t size) {
 
 // The key of this installation. A new one is on the disk before anything is enciphered with it.
 std::string OwnKey() {
+    constexpr size_t size = 32;
     fs::path file = fs::path(App::DataFolder()) / "keys" / "store.key";
-    if (fs::exists(file)) {
-        std::string key = ReadFile(file);
-        if (key.size() == 32) return key;
-        LogError("The store's key is damaged: what was enciphered is lost");
-    }
-    std::string key(32, 0);
+    if (auto key = ReadGuardedFile(file, [](std::string_view key) { return key.size() == size; }))
+        return *key;
+    std::string key(size, 0);
     FillSecurely({reinterpret_cast<uint8_t*>(key.data()), key.size()});
-    fs::create_directories(file.parent_path());
-    WriteFile(file, key);
+    if (!App::DataFolder().empty()) WriteGuardedFile(file, key);
     return key;
 }
 
@@ -123,15 +124,23 @@ std::string PathOf(std::string_view key, ContainerType kind) {
 
 bool CanStore(std::string_view key, ContainerType kind) {
     bool isFileName = IsEncrypted(kind) || !IsFile(kind) || IsFileName(key);
-    if (key.find_first_of(",:") == std::string_view::npos && isFileName) return true;
+    bool isReserved = key == indexKey || key == timestampsKey || key.ends_with(unfinishedEnding);
+    if (key.find_first_of(",:") == std::string_view::npos && isFileName && !isReserved) return true;
     LogError("Nothing can be stored under the key \"", key, "\"");
     return false;
 }
 
 // ---- The index and the times of use
 
+// What was set in place of a value that could not be read must not replace it.
+void TakeStoredKind(const std::string& key, ContainerType kind) {
+    if (state.missed.contains(key))
+        for (auto* values : {&state.cache, &state.modified, &state.cacheBytes, &state.modifiedBytes})
+            values->erase(key);
+    if (!state.modified.contains(key) && !state.modifiedBytes.contains(key)) state.kinds[key] = kind;
+}
+
 void ReadIndex() {
-    state.kinds.clear();
     if (!Prefs::Has(indexKey)) return;
     try {
         for (const std::string& entry : SplitToList(FromCipherText(Prefs::GetString(indexKey)), ',')) {
@@ -140,7 +149,7 @@ void ReadIndex() {
             const char* end = entry.data() + entry.size();
             if (colon == std::string::npos || std::from_chars(&entry[colon + 1], end, kind).ptr != end)
                 throw std::runtime_error(Concat("no kind in ", entry));
-            state.kinds[entry.substr(0, colon)] = ContainerType(kind);
+            TakeStoredKind(entry.substr(0, colon), ContainerType(kind));
         }
     } catch (const std::exception& error) {
         LogWarning("Can't read prefs.. ", error.what());
@@ -179,7 +188,7 @@ void DeleteUnusedFiles() {
     int64_t now = ToTimestamp(DateTime::UtcNow());
     std::erase_if(state.fileTimestamps, [&](const auto& entry) {
         const auto& [path, time] = entry;
-        if (now - time <= longestUnused) return false;
+        if (time >= now - longestUnused) return false;
         std::error_code error;
         if (LiesInOurFolders(path) && fs::is_regular_file(path, error) && fs::remove(path, error))
             LogInfo("Remove old file: ", path);
@@ -187,11 +196,32 @@ void DeleteUnusedFiles() {
     });
 }
 
-void Initialize() {
-    if (state.isInitialized) return;
+void SavePendingStamps() {
+    if (!state.areStampsSaved) TamsoPrefs::SaveFileTimestamps();
+}
+
+// False while the cipher's key can't be had. The index is then unknown, not empty: nothing may be written,
+// and the next operation tries again.
+bool Initialize() {
+    if (state.isInitialized) return true;
+    try {
+        if (Prefs::Has(indexKey)) CipherKey();
+    } catch (const std::exception& error) {
+        LogError("The store can't be opened: ", error.what());
+        return false;
+    }
     state.isInitialized = true;
     ReadIndex();
     DeleteUnusedFiles();
+
+    static Referable listener;
+    Prefs::onLeaving.RemoveAll(&listener);
+    Prefs::onLeaving.Add(&listener, SavePendingStamps);
+    return true;
+}
+
+void InitializeToRead(std::string_view key) {
+    if (!Initialize()) state.missed.emplace(key);
 }
 
 void StampFile(const std::string& path) {
@@ -310,7 +340,7 @@ void TamsoPrefs::SetInt(std::string_view key, int32_t value, ContainerType kind)
 }
 
 std::string TamsoPrefs::GetString(std::string_view key) {
-    Initialize();
+    InitializeToRead(key);
     auto at = state.cache.find(key);
     if (at != state.cache.end()) return at->second;
     return LoadString(key) ? state.cache.find(key)->second : "";
@@ -330,7 +360,7 @@ void TamsoPrefs::SetBytes(std::string_view key, std::string_view value, Containe
 }
 
 std::optional<std::string> TamsoPrefs::GetBytes(std::string_view key) {
-    Initialize();
+    InitializeToRead(key);
     auto at = state.cacheBytes.find(key);
     if (at == state.cacheBytes.end() && LoadBytes(key)) at = state.cacheBytes.find(key);
     if (at == state.cacheBytes.end()) return {};
@@ -338,7 +368,7 @@ std::optional<std::string> TamsoPrefs::GetBytes(std::string_view key) {
 }
 
 bool TamsoPrefs::LoadString(std::string_view key) {
-    Initialize();
+    InitializeToRead(key);
     std::string text = ReadText(key);
     if (text.empty()) return false;
     state.cache[std::string(key)] = std::move(text);
@@ -346,7 +376,7 @@ bool TamsoPrefs::LoadString(std::string_view key) {
 }
 
 bool TamsoPrefs::LoadBytes(std::string_view key) {
-    Initialize();
+    InitializeToRead(key);
     std::optional<std::string> bytes = ReadBytes(key);
     if (!bytes) return false;
     state.cacheBytes[std::string(key)] = std::move(*bytes);
@@ -354,7 +384,7 @@ bool TamsoPrefs::LoadBytes(std::string_view key) {
 }
 
 bool TamsoPrefs::HasKey(std::string_view key, bool lookAlsoInCache) {
-    Initialize();
+    InitializeToRead(key);
     auto at = state.kinds.find(key);
     if (at == state.kinds.end()) return false;
     if (lookAlsoInCache && state.cache.contains(key)) return true;
@@ -368,8 +398,9 @@ bool TamsoPrefs::HasKey(std::string_view key, bool lookAlsoInCache) {
 }
 
 void TamsoPrefs::Save() {
-    Initialize();
-    if (state.modified.empty() && state.modifiedBytes.empty() && state.isIndexSaved) return;
+    if (!Initialize()) return;
+    if (state.modified.empty() && state.modifiedBytes.empty() && state.isIndexSaved)
+        return SavePendingStamps();
     // What fails waits for the next time, unless a newer value has come meanwhile.
     for (auto& [key, value] : std::exchange(state.modified, {}))
         if (!WriteText(key, value)) state.modified.try_emplace(key, value);
@@ -387,6 +418,7 @@ void TamsoPrefs::DeleteAll() {
     state.cacheBytes.clear();
     state.modifiedBytes.clear();
     state.kinds.clear();
+    state.areStampsSaved = true;  // their files go
     Prefs::DeleteAll();
     Prefs::Save();
     for (const std::string& folder : {GetDataPath(), GetCachePath()}) {
@@ -397,6 +429,7 @@ void TamsoPrefs::DeleteAll() {
 }
 
 void TamsoPrefs::SaveFileTimestamps() {
+    if (!Initialize()) return;
     state.lastTimestampsSave = Time::SinceStart();
     state.kinds[std::string(timestampsKey)] = ContainerType::FileEncrypted;
     json::object stamps;

@@ -9,7 +9,8 @@
 // them lies in the preferences. Files that nobody has read or written for seven days are deleted at the next
 // start.
 //
-// Keys hold no "," and no ":". Failures are logged, and the operation gives its empty result.
+// Keys hold no "," and no ":", don't end in ".new", and are neither "TamsoPrefs" nor "fileTimestamps".
+// Failures are logged, and the operation gives its empty result.
 //
 // The settings BRICKVOLLEY_STORE_KEY and BRICKVOLLEY_STORE_IV (environment variables, Base64 of 32 and 16
 // bytes) set the cipher's key. Without the first, one is made at the first start and kept beside the player's

@@ -1,9 +1,9 @@
 #include "core/text_format.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/draw/texture.h"
 #include "base/format.h"
 #include "base/log.h"
+#include "engine/draw/texture.h"
 
 namespace {
 // The whole part grouped, and the decimals as the number's text has them.
@@ -52,6 +52,9 @@ int HexToInt(char hex) {
 std::string IntToHex(int value) {
     return std::string(1, std::string_view("0123456789ABCDEF").at(size_t(value)));
 }
+
+float ColorRGBAToScalar(int value) { return float(std::clamp(value, 0, 255)) / 255; }
+float ColorScalarToRGBA(float value) { return std::clamp(value, 0.0f, 1.0f) * 255; }
 
 Texture* ToTex2D(Color color) {
     Texture* texture = Texture::Create(1, 1);

@@ -18,5 +18,7 @@ std::string ToHexColor(Color color);
 Color FromHexToColor(std::string_view hexColor);
 int HexToInt(char hex);
 std::string IntToHex(int value);  // one digit, 0 to 15
+float ColorRGBAToScalar(int value);
+float ColorScalarToRGBA(float value);
 
 Texture* ToTex2D(Color color);  // a single pixel

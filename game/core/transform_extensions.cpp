@@ -8,6 +8,13 @@ void ResetLocals(Object* object) {
     object->SetLocalScale({1, 1, 1});
 }
 
+void ParentSceneObject(Object* parent, Object* child) {
+    if (!parent || !child) return;
+    child->SetParent(parent);
+    child->SetLocalPosition({});
+    child->SetLocalAngles({});
+}
+
 void SetNewLayer(Object* object, int newLayer, OldLayers& oldLayers) {
     std::erase_if(oldLayers, [&](const auto& entry) { return !entry.first || entry.first == object; });
     oldLayers.emplace_back(object, object->layer);
@@ -24,4 +31,8 @@ void SetLayer(Object* object, const OldLayers& layers) {
 void SetLayer(Object* object, int layer) {
     object->layer = layer;
     for (Object* child : object->Children()) SetLayer(child, layer);
+}
+
+bool IsSceneObjectInLayers(const Object* object, LayerMask layers) {
+    return object && (layers >> object->layer & 1);
 }

@@ -2,15 +2,18 @@
 #include <string>
 #include <utility>
 #include <vector>
+#include "engine/objects/layers.h"
 #include "engine/objects/object.h"
 
 // The layers that objects had before they were moved to another one.
 using OldLayers = std::vector<std::pair<Ref<Object>, int>>;
 
 void ResetLocals(Object* object);
+void ParentSceneObject(Object* parent, Object* child);                 // to its parent's very place
 void SetNewLayer(Object* object, int newLayer, OldLayers& oldLayers);  // with all below it
 void SetLayer(Object* object, const OldLayers& layers);  // all below it get the object's own old layer
 void SetLayer(Object* object, int layer);
+bool IsSceneObjectInLayers(const Object* object, LayerMask layers);
 
 template <class T>
 T* GetOrAddComponent(Object* object) {

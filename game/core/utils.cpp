@@ -1,5 +1,7 @@
 #include "core/utils.h"
+#include <algorithm>
 #include "base/codec/digest.h"
+#include "base/date_time.h"
 #include "base/text.h"
 
 Routine Utils::CallAfter(std::function<void()> method, float time) {
@@ -26,5 +28,28 @@ std::string Utils::GetHashString(std::string_view bytes) {
     return text;
 }
 
+std::string Utils::HMACMD5(std::string_view key, std::string_view message) {
+    return GetHashString(HmacMd5(key, message));
+}
+
+int Utils::GetSeconds() {
+    static const DateTime begin(2014, 1, 1, 0, 0, 0, DateKind::Utc);
+    return int(std::nearbyint((DateTime::UtcNow() - begin).TotalSeconds()));
+}
+
 std::string Utils::GetFirstWord(std::string_view text) { return std::string(text.substr(0, text.find(' '))); }
 std::string Utils::Bold(std::string_view text) { return Concat("<b>", text, "</b>"); }
+
+bool Utils::Contains(std::string_view source, std::string_view part, Comparison comparison) {
+    auto same = [&](unsigned char a, unsigned char b) {
+        return comparison == Comparison::Exact ? a == b : std::tolower(a) == std::tolower(b);
+    };
+    return part.empty() ||
+           std::search(source.begin(), source.end(), part.begin(), part.end(), same) != source.end();
+}
+
+std::optional<std::string> Utils::TextFollowingWithSearched(std::string_view text, std::string_view value) {
+    size_t at = text.find(value);
+    if (value.empty() || at == text.npos) return {};
+    return std::string(text.substr(at));
+}

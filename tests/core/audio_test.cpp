@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
-#include <numeric>
 #include "core/audio/audio_pool.h"
-#include "core/audio/utilities.h"
+#include "core/audio/audio_units.h"
+#include "engine/objects/callbacks.h"
 #include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
 
@@ -149,34 +149,30 @@ TEST_F(AudioLibrary, FollowsATargetAndEndsWithIt) {
     EXPECT_TRUE(emitter->IsEnqueued());
 }
 
-// Both sides of a duel shuffle with a number that they drew, and that number may be 0.
-TEST(AudioUtilities, ShuffleAlikeForEqualSeeds) {
-    for (int seed : {0, 1, -7}) {
-        std::vector<int> a(50), b;
-        std::iota(a.begin(), a.end(), 0);
-        b = a;
-        auto sorted = a;
-        Utilities::Shuffle(a, seed);
-        Utilities::Shuffle(b, seed);
-        EXPECT_EQ(a, b) << seed;
-        EXPECT_NE(a, sorted) << seed;
-        EXPECT_THAT(a, testing::UnorderedElementsAreArray(sorted));
-    }
+TEST_F(AudioLibrary, EmitterThatWasNeverActivePlaysNothing) {
+    Object* object = Object::Create("Emitter");
+    object->SetActive(false);
+    auto* emitter = object->Add<AudioEmitter>();
+    for (PlayMode mode : {PlayMode::Interrupt, PlayMode::Stack, PlayMode::Breadcrumb})
+        EXPECT_FALSE(emitter->Play(event, mode));
+    object->SetActive(true);
+    EXPECT_TRUE(emitter->Play());
 }
 
-TEST(AudioUtilities, ConvertVolumeAndPitch) {
-    EXPECT_FLOAT_EQ(Utilities::VolumeDecibelsToScalar(-20), 0.1f);
-    EXPECT_FLOAT_EQ(Utilities::VolumeDecibelsToScalar(20), 1);
-    EXPECT_FLOAT_EQ(Utilities::VolumeScalarToDecibels(0.1f), -20);
-    EXPECT_TRUE(std::isinf(Utilities::VolumeScalarToDecibels(0)));
-    EXPECT_FLOAT_EQ(Utilities::PitchSemitonesToScalar(100), 16);
-    EXPECT_FLOAT_EQ(Utilities::PitchScalarToSemitones(0.5f), -12);
-    EXPECT_EQ(Utilities::HMACMD5("key", "The quick brown fox jumps over the lazy dog"),
-              "80070713463E7749B90C2DC24911E275");
+TEST_F(AudioLibrary, ScenesCanPlayAndStopAnEmitter) {
+    AudioEmitter* emitter = NewEmitter();
+    emitter->SetNextEvent(event);
+    Call({{emitter, "Play", nullptr}});
+    EXPECT_TRUE(emitter->GetIsPlaying(event));
+    Call({{emitter, "Stop", nullptr}});
+    EXPECT_FALSE(emitter->GetIsPlaying());
 }
 
-TEST_F(AudioLibrary, StoresValuesInThePreferences) {
-    Utilities::Save("levels", std::vector<int>{3, 1, 2});
-    EXPECT_EQ(Utilities::Load<std::vector<int>>("levels"), (std::vector<int>{3, 1, 2}));
-    EXPECT_FALSE(Utilities::Load<std::vector<int>>("nothing"));
+TEST(AudioUnits, ConvertVolumeAndPitch) {
+    EXPECT_FLOAT_EQ(VolumeDecibelsToScalar(-20), 0.1f);
+    EXPECT_FLOAT_EQ(VolumeDecibelsToScalar(20), 1);
+    EXPECT_FLOAT_EQ(VolumeScalarToDecibels(0.1f), -20);
+    EXPECT_TRUE(std::isinf(VolumeScalarToDecibels(0)));
+    EXPECT_FLOAT_EQ(PitchSemitonesToScalar(100), 16);
+    EXPECT_FLOAT_EQ(PitchScalarToSemitones(0.5f), -12);
 }

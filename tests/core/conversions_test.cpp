@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
-#include "protocol/config/object_type.h"
 #include "base/date_conversions.h"
+#include "base/string_extensions.h"
 #include "core/enum_conversions.h"
 #include "core/serializable_date_time.h"
-#include "base/string_extensions.h"
+#include "protocol/config/object_type.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;
@@ -21,6 +21,8 @@ protected:
 TEST_F(Conversions, ReadNumbersOrLogAndTakeTheDefault) {
     EXPECT_EQ(TryToInt(" -12\r"), -12);
     EXPECT_EQ(TryToInt("+7"), 7);
+    EXPECT_EQ(DataConverters::ToInt("+5"), 5);
+    EXPECT_EQ(DataConverters::ToInt("+-5"), 0);
     EXPECT_EQ(TryToFloat("1.5e1"), 15);
     EXPECT_THAT(ToIntList("1;2;3", ';'), ElementsAre(1, 2, 3));
     EXPECT_TRUE(TryToBool("True") && TryToBool("2") && !TryToBool("0"));

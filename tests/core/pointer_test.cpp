@@ -149,3 +149,24 @@ TEST_F(Pointers, ComeFromTheMouseToo) {
     Frames(1);
     EXPECT_THAT(TakeTold(), ElementsAre("main down", "down", "drag stop", "up"));
 }
+
+TEST_F(Pointers, DragOnWhileAMouseIsHeldStillButNotAFinger) {
+    auto dragsAtRest = [&] {
+        Frames(2, 0.06);
+        TakeTold();
+        Frames(2, 0.06);
+        return std::ranges::count(told, "drag");
+    };
+    Touch(TouchPhase::Began, {500, 500});
+    Touch(TouchPhase::Moved, {600, 500});
+    EXPECT_EQ(dragsAtRest(), 0);
+    Touch(TouchPhase::Ended, {600, 500});
+
+    Input::FeedPointer({500, 500});
+    Input::FeedButton(PointerButton::Left, true);
+    Frames(1, 0.06);
+    Input::FeedPointer({600, 500});
+    EXPECT_EQ(dragsAtRest(), 2);
+    Input::FeedButton(PointerButton::Left, false);
+    Frames(2);
+}

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
+#include "base/register.h"
 #include "core/event_bus.h"
 #include "core/game_event.h"
 #include "core/runtime_set.h"
-#include "base/register.h"
-#include "tests/engine/engine_test.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
+#include "tests/engine/content_test.h"
 
 using testing::ElementsAre;
 
@@ -41,6 +43,8 @@ struct Gauge : Referable, IEventReceiver<Rain>, IEventReceiver<OnMapGenerated> {
 struct Friends : RuntimeSetWithDictionary<char, std::string> {
     char GetKey(const std::string& name) const override { return name[0]; }
 };
+
+using SharedEvents = ContentTest;
 
 class SharedData : public EngineTest {
 protected:
@@ -81,6 +85,30 @@ TEST_F(SharedData, ListenersMayLeaveWhileTheyAreTold) {
     EXPECT_THAT(listeners[0]->heard, ElementsAre(5));
     EXPECT_THAT(listeners[1]->heard, ElementsAre());
     EXPECT_EQ(event.EventListeners().size(), 1u);
+}
+
+TEST_F(SharedData, ListenersHearWhatWasRaisedWhateverOthersDo) {
+    ScoreEvent event{true};
+    ScoreListener *last = Listen(event), *first = Listen(event);
+    first->reaction = [&] {
+        if (first->heard.back() == 1) event.Raise(2);
+        event.Clear();
+    };
+    event.Raise(1);
+    EXPECT_THAT(last->heard, ElementsAre(2, 1));
+}
+
+TEST_F(SharedEvents, AreRaisedByScenes) {
+    Write("assets/Goal.json", R"({"GameEvent": {}})");
+    Write("assets/Score.json", R"({"IntGameEvent": {}})");
+    Write("scenes/Field.json", R"([
+        {"name": "Referee", "GameEventListener": {"event": "Goal", "response": [
+            {"asset": "Score", "method": "Raise", "argument": 3}]}},
+        {"name": "Board", "ScoreListener": {"event": "Score", "response": [
+            {"target": "/Board", "method": "Hear"}]}}])");
+    ASSERT_TRUE(Scenes::Load("Field"));
+    Call({{.target = {}, .method = "Raise", .argument = {}, .asset = Resources::FindAsset("Goal")}});
+    EXPECT_THAT(Scenes::FindFirst<ScoreListener>()->heard, ElementsAre(3));
 }
 
 TEST_F(SharedData, SetsTellOfEveryCallButHoldEachItemOnce) {

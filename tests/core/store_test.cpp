@@ -5,13 +5,15 @@
 #include <fstream>
 #include <random>
 #include <thread>
-#include "core/player_prefs_manager.h"
-#include "core/tamso_prefs.h"
 #include "base/codec/base64.h"
 #include "base/codec/digest.h"
 #include "base/date_time.h"
 #include "base/file.h"
+#include "core/player_prefs_manager.h"
+#include "core/prefs_records.h"
+#include "core/tamso_prefs.h"
 #include "tests/engine/engine_test.h"
+#include "tests/engine/no_descriptors.h"
 
 using TamsoPrefs::ContainerType;
 using testing::Contains;
@@ -39,6 +41,9 @@ protected:
         Prefs::Load();
     }
     std::string Data(std::string_view name) { return folder / "data" / name; }
+    void WriteStamps(const std::string& stamps) {
+        WriteFile(Data(ToHex(Md5("fileTimestamps"))), *FromBase64(TamsoPrefs::EncryptStringToString(stamps)));
+    }
 };
 }  // namespace
 
@@ -109,6 +114,9 @@ TEST_F(Store, RefusesKeysThatWouldBreakItsIndexOrLeaveItsFolder) {
     for (auto [key, kind] : {std::pair{"a,b", ContainerType::Prefs},
                              {"a:b", ContainerType::FileEncrypted},
                              {"../escaped", ContainerType::File},
+                             {"TamsoPrefs", ContainerType::Prefs},
+                             {"fileTimestamps", ContainerType::FileEncrypted},
+                             {"good.new", ContainerType::File},
                              {"..", ContainerType::Cache}}) {
         TamsoPrefs::SetString(key, "2", kind);
         TamsoPrefs::SetBytes(key, "2", kind);
@@ -153,6 +161,73 @@ TEST_F(Store, DeletesFilesAfterSevenUnusedDays) {
     EXPECT_EQ(TamsoPrefs::GetString("used"), "1");
 }
 
+TEST_F(Store, KeepsAllFilesThatWereReadInOneSecond) {
+    DateTime day(2026, 3, 1, 0, 0, 0, DateKind::Utc);
+    DateTime::SetClock(day, {});
+    for (const char* key : {"first", "second"}) TamsoPrefs::SetString(key, "1", ContainerType::File);
+    TamsoPrefs::Save();
+    Frames(1, 2);
+    for (void (*end)() : {TamsoPrefs::Save, Prefs::SaveBeforeLeaving, TamsoPrefs::Save}) {
+        DateTime::SetClock(day = day.AddDays(5), {});
+        Restart();
+        for (const char* key : {"first", "second"}) EXPECT_EQ(TamsoPrefs::GetString(key), "1") << key;
+        end();
+    }
+}
+
+TEST_F(Store, KeepsItsKeysWhenTheStampsAreSavedFirst) {
+    TamsoPrefs::SetString("key", "1");
+    TamsoPrefs::Save();
+    Restart();
+    TamsoPrefs::SaveFileTimestamps();
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("key"), "1");
+}
+
+TEST_F(Store, DeletesAFileWithTheOldestStampOfAll) {
+    TamsoPrefs::SetString("key", "1", ContainerType::File);
+    TamsoPrefs::Save();
+    WriteStamps(Concat("{\"", Data("key"), "\":", INT64_MIN, "}"));
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("key"), "");
+}
+
+TEST_F(Store, LosesNothingWhileItsKeyCanNotBeOpened) {
+    for (const char* key : {"id", "other", "score"}) TamsoPrefs::SetString(key, "old");
+    TamsoPrefs::Save();
+    Restart();
+    {
+        NoDescriptors shortage;
+        EXPECT_EQ(TamsoPrefs::GetString("id"), "");
+        TamsoPrefs::SetString("id", "made because there seemed to be none");
+        TamsoPrefs::SetString("score", "new");
+        TamsoPrefs::Save();
+    }
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("The store can't be opened")));
+    TamsoPrefs::Save();
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("id"), "old");
+    EXPECT_EQ(TamsoPrefs::GetString("other"), "old");
+    EXPECT_EQ(TamsoPrefs::GetString("score"), "new");
+}
+
+TEST_F(Store, SurvivesDamageToItsKey) {
+    TamsoPrefs::SetString("key", "1", ContainerType::FileEncrypted);
+    TamsoPrefs::Save();
+    std::string key = ReadFile(Data("keys/store.key"));
+    key[5] ^= 1;
+    WriteFile(Data("keys/store.key"), key);
+    Restart();
+    EXPECT_EQ(TamsoPrefs::GetString("key"), "1");
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is damaged")));
+}
+
+TEST_F(Store, KeepsRecordsInThePreferences) {
+    PrefsRecords::Save("levels", std::vector<int>{3, 1, 2});
+    EXPECT_EQ(PrefsRecords::Load<std::vector<int>>("levels"), (std::vector<int>{3, 1, 2}));
+    EXPECT_FALSE(PrefsRecords::Load<std::vector<int>>("nothing"));
+}
+
 TEST_F(Store, DeletesNothingOutsideItsFolders) {
     std::string mine = folder / "mine", hidden = folder / "data" / ".." / "mine",
                 inner = Data("keys/store.key");
@@ -160,7 +235,7 @@ TEST_F(Store, DeletesNothingOutsideItsFolders) {
     TamsoPrefs::SetString("key", "1", ContainerType::File);
     TamsoPrefs::Save();
     std::string stamps = "{\"" + mine + "\":1,\"" + hidden + "\":1,\"" + inner + "\":1}";
-    WriteFile(Data(ToHex(Md5("fileTimestamps"))), *FromBase64(TamsoPrefs::EncryptStringToString(stamps)));
+    WriteStamps(stamps);
     Restart();
     EXPECT_EQ(TamsoPrefs::GetString("key"), "1");
     EXPECT_TRUE(std::filesystem::exists(mine));

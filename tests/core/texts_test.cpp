@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
+#include "base/codec/zlib.h"
 #include "core/compression_helper.h"
 #include "core/csv_reader.h"
-#include "base/codec/zlib.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;
@@ -57,4 +57,17 @@ TEST_F(Compression, CanBeSpreadOverFrames) {
     EXPECT_EQ(result, "");
     Frames(1);
     EXPECT_EQ(CompressionHelper::Decompress(result), "some text");
+}
+
+TEST(DecompressedTexts, HaveAMarkForEachBrokenSequence) {
+    std::pair<const char*, const char*> cases[] = {
+        {"Żółć € \U0001F600", "Żółć € \U0001F600"},
+        {"a\xffz", "a\uFFFDz"},
+        {"\xe2\x82z\xe2\x82", "\uFFFDz\uFFFD"},            // cut short
+        {"\xc0\xaf", "\uFFFD\uFFFD"},                      // overlong
+        {"\xed\xa0\x80", "\uFFFD\uFFFD\uFFFD"},            // a surrogate
+        {"\xf4\x90\x80\x80", "\uFFFD\uFFFD\uFFFD\uFFFD"},  // beyond the last letter
+    };
+    for (auto [bytes, text] : cases)
+        EXPECT_EQ(CompressionHelper::Decompress(CompressionHelper::Compress(bytes)), text);
 }

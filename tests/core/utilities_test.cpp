@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <map>
 #include <numeric>
+#include "base/register.h"
 #include "core/collections.h"
 #include "core/object_extensions.h"
 #include "core/performance_timer.h"
@@ -9,7 +10,6 @@
 #include "core/time_providers.h"
 #include "core/utils.h"
 #include "engine/draw/texture.h"
-#include "base/register.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;
@@ -209,3 +209,22 @@ TEST_F(Utilities, ReachMembersByName) {
 
 REGISTER(Lamp);
 REGISTER(DeskLamp);
+
+// Both sides of a duel shuffle with a number that they drew, and that number may be 0.
+TEST(Shuffling, IsAlikeForEqualSeeds) {
+    for (int seed : {0, 1, -7}) {
+        std::vector<int> sorted(50);
+        std::iota(sorted.begin(), sorted.end(), 0);
+        std::vector<int> a = sorted, b = sorted;
+        Utils::Shuffle(a, seed);
+        Utils::Shuffle(b, seed);
+        EXPECT_EQ(a, b) << seed;
+        EXPECT_NE(a, sorted) << seed;
+        EXPECT_THAT(a, testing::UnorderedElementsAreArray(sorted));
+    }
+}
+
+TEST(Signatures, AreWrittenInCapitals) {
+    EXPECT_EQ(Utils::HMACMD5("key", "The quick brown fox jumps over the lazy dog"),
+              "80070713463E7749B90C2DC24911E275");
+}

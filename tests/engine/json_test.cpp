@@ -123,3 +123,12 @@ TEST(Json, LeavesTheTargetAloneWhenTheTextDoesNotFit) {
         EXPECT_THAT(error, testing::HasSubstr(expected));
     }
 }
+
+TEST(Json, TakesOnlyFiniteNumbers) {
+    for (const char* number : {R"("NaN")", R"("Infinity")", R"("-inf")", "1e999", R"("+-1")"}) {
+        Offer offer;
+        for (const char* member : {"Scale", "Chance"})
+            EXPECT_FALSE(FromJson(std::string("{\"") + member + "\":" + number + "}", offer))
+                << member << number;
+    }
+}

@@ -4,14 +4,16 @@
 #include <cstdlib>
 #include <optional>
 #include "base/file.h"
+#include "base/log.h"
 #include "engine/app/app.h"
+#include "engine/app/input.h"
+#include "engine/draw/atlas.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/image_effect.h"
 #include "engine/draw/material.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/texture.h"
-#include "base/log.h"
 #include "engine/objects/object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -173,4 +175,34 @@ TEST_F(Screen, PassesThroughTheEffectsOfItsCamera) {
     dissolve->material.SetFloat("_Progress", 1);
     Shoot();
     EXPECT_EQ(At(2, 4), red);
+}
+
+TEST_F(Screen, ShowsArtInTheFrameThatAsksForIt) {
+    Shoot();
+    SpriteRenderer* picture = AddPicture(Plain(red), {0, 0}, {1, 1});
+    picture->sprite = Sprite::Find("white");
+    picture->object->SetLocalScale({400 / picture->sprite->size.x, 400 / picture->sprite->size.y, 1});
+    Shoot();
+    for (float x : {-1.95f, 0.0f, 1.95f})
+        EXPECT_EQ(At(x, x), (Pixel{255, 255, 255, 255})) << "up to its edge";
+    EXPECT_EQ(At(2.15f, 0), blue);
+}
+
+TEST_F(Screen, HoldsALargePictureOnlyWhileItIsShownAndAsFineAsTheWindow) {
+    Shoot();
+    const Sprite* background = Sprite::Find("background/menu");
+    for (int i = 0; i < 20; ++i) App::Frame(0.01);
+    size_t before = Atlas::BytesInUse();
+    auto bytesAt = [&](int width) {
+        Input::SetScreen(width, width * 16 / 9);
+        background->texture->Bind();
+        return double(Atlas::BytesInUse() - before);
+    };
+    double half = bytesAt(540);
+    EXPECT_NEAR(half, background->size.x * background->size.y * 4 / 3, half / 10);
+    EXPECT_NEAR(bytesAt(1080), 4 * half, 4);
+
+    Input::SetScreen(90, 160);
+    for (int i = 0; i < 601; ++i) App::Frame(0.01);
+    EXPECT_EQ(Atlas::BytesInUse(), before);
 }

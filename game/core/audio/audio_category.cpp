@@ -1,12 +1,12 @@
 #include "core/audio/audio_category.h"
-#include "core/audio/utilities.h"
 #include "base/register.h"
+#include "core/audio/audio_units.h"
 
 namespace TamsoTools::Tools::Audio {
 
 void AudioCategory::SetUp() {
     if (_isSetUp) return;
-    _volume.Lerp(Utilities::VolumeDecibelsToScalar(_volumeDB), 0);
+    _volume.Lerp(VolumeDecibelsToScalar(_volumeDB), 0);
     _isSetUp = true;
 }
 

@@ -1,9 +1,9 @@
 #include "core/audio/audio_emitter.h"
 #include <cmath>
-#include "core/audio/audio_pool.h"
-#include "core/audio/utilities.h"
 #include "base/log.h"
 #include "base/register.h"
+#include "core/audio/audio_pool.h"
+#include "core/audio/audio_units.h"
 #include "engine/app/time.h"
 
 namespace TamsoTools::Tools::Audio {
@@ -67,18 +67,14 @@ void AudioEmitter::SetTransToFollow(Object* target) {
 }
 
 void AudioEmitter::SetVolumeScalar(float volume) { _volumeScalar = std::clamp(volume, 0.0f, 1.0f); }
-void AudioEmitter::SetVolumeDB(float decibels) {
-    SetVolumeScalar(Utilities::VolumeDecibelsToScalar(decibels));
-}
+void AudioEmitter::SetVolumeDB(float decibels) { SetVolumeScalar(VolumeDecibelsToScalar(decibels)); }
 void AudioEmitter::SetPitchScalar(float pitch) {
     _pitchScalar = std::clamp(pitch, AudioConstants::minPitchScalar, AudioConstants::maxPitchScalar);
 }
-void AudioEmitter::SetPitchST(float semitones) {
-    SetPitchScalar(Utilities::PitchSemitonesToScalar(semitones));
-}
+void AudioEmitter::SetPitchST(float semitones) { SetPitchScalar(PitchSemitonesToScalar(semitones)); }
 
 bool AudioEmitter::Play(AudioEvent* event) {
-    audioCategoryType = event->audioCategory->categoryType;
+    if (event && event->audioCategory) audioCategoryType = event->audioCategory->categoryType;
     return Play(event, _playMode);
 }
 
@@ -88,7 +84,7 @@ bool AudioEmitter::Play(AudioEvent* event, PlayMode mode) {
 }
 
 bool AudioEmitter::Play(PlayMode mode) {
-    if (!_audioEvent || !_audioEvent->GetHasAudioClips()) return false;
+    if (_trackers.empty() || !_audioEvent || !_audioEvent->GetHasAudioClips()) return false;
     switch (mode) {
         case PlayMode::Interrupt: return PlayOwn();
         case PlayMode::Stack: {

@@ -35,12 +35,13 @@ public:
     void SetPitchScalar(float pitch);  // heard from the next play
     void SetPitchST(float semitones);
 
-    // True when a clip has begun.
+    // True when a clip has begun. An emitter that was never active has no source, and begins none.
     bool Play() { return Play(_playMode); }
     bool Play(AudioEvent* event);
     bool Play(AudioEvent* event, PlayMode mode);
 
-    bool Stop(bool onlyLoops = false, bool allowNativeFadeOut = true);
+    bool Stop() { return Stop(false); }
+    bool Stop(bool onlyLoops, bool allowNativeFadeOut = true);
     bool FadeIn(float time);
     bool FadeOut(float time);
     void TimedStop(AudioEvent* expectedAudioEvent, float time);
@@ -89,8 +90,10 @@ private:
     Routine StopAfter(Ref<AudioEvent> expectedAudioEvent, float time);
 
     BOOST_DESCRIBE_NESTED_ENUM(PlayMode, Interrupt, Stack, Breadcrumb)
-    BOOST_DESCRIBE_CLASS(AudioEmitter, (Behaviour), (startPlayPoint, audioCategoryType), (),
-                         (_playAtStart, _audioEvent, _playMode, _initialVolumeDB, _initialPitchST))
+    BOOST_DESCRIBE_CLASS(AudioEmitter, (Behaviour),
+                         (startPlayPoint, audioCategoryType, (bool())Play, (bool())Stop, FadeIn, FadeOut,
+                          Mute, SetVolumeScalar, SetVolumeDB, SetPitchScalar, SetPitchST),
+                         (), (_playAtStart, _audioEvent, _playMode, _initialVolumeDB, _initialPitchST))
 };
 
 }  // namespace TamsoTools::Tools::Audio

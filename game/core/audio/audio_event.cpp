@@ -1,7 +1,9 @@
 #include "core/audio/audio_event.h"
-#include "core/audio/utilities.h"
 #include "base/log.h"
+#include "base/random.h"
 #include "base/register.h"
+#include "core/audio/audio_units.h"
+#include "engine/objects/object.h"
 
 namespace TamsoTools::Tools::Audio {
 
@@ -33,8 +35,8 @@ bool AudioEvent::PrimeAudioSource(AudioSource* source) {
     source->clip = audioClips[index];
     _lastPlayedAudioClipIndex = index;
 
-    source->volume = Utilities::VolumeDecibelsToScalar(volumeDB + Spread(volumeDBRandomDelta));
-    source->pitch = Utilities::PitchSemitonesToScalar(pitchST + Spread(pitchSTRandomDelta));
+    source->volume = VolumeDecibelsToScalar(volumeDB + Spread(volumeDBRandomDelta));
+    source->pitch = PitchSemitonesToScalar(pitchST + Spread(pitchSTRandomDelta));
     source->loop = loop;
     source->priority = priority;
     source->dopplerLevel = dopplerLevel;
