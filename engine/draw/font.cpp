@@ -3,8 +3,8 @@
 #include <hb.h>
 #include <filesystem>
 #include <map>
-#include "engine/app/app.h"
 #include "base/log.h"
+#include "engine/app/app.h"
 
 namespace {
 constexpr std::string_view usualFont = "bold";
@@ -37,22 +37,56 @@ Font::Font(std::string file) : _file(std::move(file)) {
     if (!hb_ot_metrics_get_position(_font, HB_OT_METRICS_TAG_CAP_HEIGHT, &capital))
         capital = extents.ascender * 7 / 10;
     _capitalHeight = float(capital) / _em;
+
+    std::string fallback = std::filesystem::path(_file).replace_extension().string() + "_fallback.ttf";
+    if (std::filesystem::exists(fallback)) _fallback = new Font(fallback);
+}
+
+bool Font::Has(uint32_t codePoint) const {
+    hb_codepoint_t glyph;
+    return hb_font_get_nominal_glyph(_font, codePoint, &glyph);
 }
 
 float Font::Shape(std::string_view line, std::vector<Letter>& letters) const {
+    static hb_buffer_t* decoded = hb_buffer_create();
+    hb_buffer_clear_contents(decoded);
+    hb_buffer_add_utf8(decoded, line.data(), int(line.size()), 0, int(line.size()));
+    unsigned count;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(decoded, &count);
+
+    const Font* font = this;
+    size_t begin = 0;
+    float pen = 0;
+    for (unsigned i = 0; _fallback && i < count; ++i) {
+        // A foreign word stays in one font, also where this one has a few of its letters.
+        uint32_t codePoint = infos[i].codepoint;
+        bool isForeign = codePoint > 0x7f && (font != this || !Has(codePoint)) && _fallback->Has(codePoint);
+        const Font* next = isForeign ? _fallback : this;
+        if (next == font) continue;
+        pen = font->ShapeRun(line, begin, infos[i].cluster, pen, letters);
+        begin = infos[i].cluster;
+        font = next;
+    }
+    return font->ShapeRun(line, begin, line.size(), pen, letters);
+}
+
+// Returns where the pen stands afterwards.
+float Font::ShapeRun(std::string_view line, size_t begin, size_t end, float pen,
+                     std::vector<Letter>& letters) const {
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf8(buffer, line.data(), int(line.size()), 0, int(line.size()));
+    hb_buffer_add_utf8(buffer, line.data(), int(line.size()), unsigned(begin), int(end - begin));
     hb_buffer_guess_segment_properties(buffer);
     hb_shape(_font, buffer, nullptr, 0);
     unsigned count;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
-    hb_position_t pen = 0;
+    hb_position_t way = 0;
     for (unsigned i = 0; i < count; ++i) {
-        letters.push_back({infos[i].codepoint, infos[i].cluster, float(pen + positions[i].x_offset) / _em,
+        letters.push_back({this, infos[i].codepoint, infos[i].cluster,
+                           pen + float(way + positions[i].x_offset) / _em,
                            float(positions[i].y_offset) / _em});
-        pen += positions[i].x_advance;
+        way += positions[i].x_advance;
     }
-    return float(pen) / _em;
+    return pen + float(way) / _em;
 }

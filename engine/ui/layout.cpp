@@ -1,10 +1,10 @@
 #include "engine/ui/layout.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/objects/object.h"
 #include "engine/objects/world.h"
+#include "engine/ui/rect_transform.h"
 
 namespace {
 std::vector<LayoutGroup*> groups;  // parents before their children
@@ -43,12 +43,14 @@ void SetSizeOnce(RectTransform* rect, Vector2 size) {
 
 Vector2 PreferredSizeOf(RectTransform* rect) {
     Vector2 size{-1, -1}, least{0, 0};
+    float widest = -1;
     for (Behaviour* behaviour : rect->object->Behaviours()) {
         if (!behaviour->IsEnabled()) continue;
         if (auto* element = dynamic_cast<LayoutElement*>(behaviour)) {
             if (element->preferredWidth >= 0) size.x = element->preferredWidth;
             if (element->preferredHeight >= 0) size.y = element->preferredHeight;
             least = {element->minWidth, element->minHeight};
+            widest = element->maxWidth;
         }
     }
     if (size.x < 0 || size.y < 0)
@@ -61,6 +63,7 @@ Vector2 PreferredSizeOf(RectTransform* rect) {
             }
     if (size.x < 0) size.x = rect->Width();
     if (size.y < 0) size.y = rect->Height();
+    if (widest >= 0) size.x = std::min(size.x, widest);
     return {std::max(size.x, least.x), std::max(size.y, least.y)};
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 class RectTransform;
 
@@ -17,13 +17,14 @@ public:
 class LayoutElement : public Behaviour {
 public:
     float minWidth = -1, minHeight = -1;
+    float maxWidth = -1;  // a text that would be wider breaks its lines
     float preferredWidth = -1, preferredHeight = -1;
     float flexibleWidth = 0, flexibleHeight = 0;  // its share of what is left over
     bool ignoreLayout = false;                    // stands where it wants
 
     BOOST_DESCRIBE_CLASS(LayoutElement, (Behaviour),
-                         (minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight,
-                          ignoreLayout),
+                         (minWidth, minHeight, maxWidth, preferredWidth, preferredHeight, flexibleWidth,
+                          flexibleHeight, ignoreLayout),
                          (), ())
 };
 

@@ -11,6 +11,7 @@
 
 namespace {
 constexpr float unitsPerWorldUnit = 100;
+constexpr float slack = 0.5f;       // canvas units that a text may be larger than its rect
 constexpr float largestSize = 600;  // pixels of an em: larger letters are enlarged pictures
 constexpr float subpixelSize =
     40;  // pixels: smaller letters sit on quarters of a pixel, larger ones on halves
@@ -59,15 +60,16 @@ Lettering::Frame Lettering::FrameOf(const Text& text) {
 bool Lettering::LayOut(const Text& text) {
     Frame frame = FrameOf(text);
     if (text.size == _size && frame == _frame && text.minSize == _minSize && text.richText == _isRich &&
-        text.GetText() == _text && text.font == _fontName)
+        text.ellipsis == _ellipsis && text.GetText() == _text && text.font == _fontName)
         return false;
-    bool isOther = text.GetText() != _text || text.size != _size || text.richText != _isRich;
+    bool isOther = text.GetText() != _text || text.size != _size || text.richText != _isRich || _ellipsis;
     _text = text.GetText();
     _fontName = text.font;
     _size = text.size;
     _minSize = text.minSize;
     _frame = frame;
     _isRich = text.richText;
+    _ellipsis = text.ellipsis;
     _font = Font::Find(_fontName);
     if (isOther) {
         if (_isRich && _text.find('<') != _text.npos) {
@@ -79,22 +81,49 @@ bool Lettering::LayOut(const Text& text) {
         }
     }
     LayOut(1);
-    if (_minSize > 0 && _minSize < _size && text.object->Rect()) {
-        auto fits = [&] {
-            return !_breaksWords && _extent.x <= frame.area.width + 0.5f &&
-                   _extent.y <= frame.area.height + 0.5f;
-        };
-        constexpr int steps = 7;  // of halving: a hundredth of the size
-        float fitting = _minSize / _size, tooLarge = 1;
-        if (fits()) return true;
-        for (int i = 0; i < steps; ++i) {
-            float share = (fitting + tooLarge) / 2;
-            LayOut(share);
-            (fits() ? fitting : tooLarge) = share;
-        }
-        LayOut(fitting);
-    }
+    if (!text.object->Rect()) return true;
+    float share = Shrink();
+    if (_ellipsis) CutOff(share);
     return true;
+}
+
+float Lettering::Shrink() {
+    auto fits = [&] {
+        return !_breaksWords && _extent.x <= _frame.area.width + slack &&
+               _extent.y <= _frame.area.height + slack;
+    };
+    if (_minSize <= 0 || _minSize >= _size || fits()) return 1;
+    constexpr int steps = 7;  // of halving: a hundredth of the size
+    float fitting = _minSize / _size, tooLarge = 1;
+    for (int i = 0; i < steps; ++i) {
+        float share = (fitting + tooLarge) / 2;
+        LayOut(share);
+        (fits() ? fitting : tooLarge) = share;
+    }
+    LayOut(fitting);
+    return fitting;
+}
+
+// Finds the longest beginning that fits with its "…". One line stays, however low the rect is.
+void Lettering::CutOff(float share) {
+    if (_letters.empty()) return;
+    float height = std::max(_frame.area.height, _font->LineHeight() * _size * share);
+    auto fits = [&] {
+        return _extent.x <= _frame.area.width + slack && (_frame.width == 0 || _extent.y <= height + slack);
+    };
+    if (fits()) return;
+    const RichText whole = _rich;
+    float naturalWidth = _naturalWidth;  // layouts still ask for room for all of it
+    size_t fitting = 0, tooLong = whole.plain.size();
+    while (tooLong - fitting > 1) {
+        size_t length = (fitting + tooLong) / 2;
+        _rich = whole.Shortened(length);
+        LayOut(share);
+        (fits() ? fitting : tooLong) = length;
+    }
+    _rich = whole.Shortened(fitting);
+    LayOut(share);
+    _naturalWidth = naturalWidth;
 }
 
 void Lettering::LayOut(float share) {
@@ -138,7 +167,7 @@ float Lettering::AddParagraph(size_t begin, size_t end, size_t& span, float shar
             shaped.clear();
             float length = font->Shape(words, shaped);
             for (const Font::Letter& letter : shaped)
-                _letters.push_back({font,
+                _letters.push_back({letter.font,
                                     nullptr,
                                     letter.glyph,
                                     words[letter.byte] == ' ',

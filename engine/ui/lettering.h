@@ -61,7 +61,7 @@ private:
     std::string _text, _fontName;
     float _size = -1, _minSize = 0;
     Frame _frame;
-    bool _isRich = false;
+    bool _isRich = false, _ellipsis = false;
 
     RichText _rich;
     const Font* _font = nullptr;
@@ -87,6 +87,8 @@ private:
     static Frame FrameOf(const Text& text);
     bool LayOut(const Text& text);
     void LayOut(float share);  // of the sizes that are wanted
+    float Shrink();            // returns that share
+    void CutOff(float share);
     float AddParagraph(size_t begin, size_t end, size_t& span, float share);
     void Break(size_t first, float length, std::vector<Line>& lines);
     void Place(const std::vector<Line>& lines);

@@ -1,8 +1,10 @@
 #include "engine/ui/rich_text.h"
+#include <algorithm>
 #include <charconv>
-#include "engine/draw/sprite.h"
+#include <cstdint>
 #include "base/log.h"
 #include "base/reflect/value_reader.h"
+#include "engine/draw/sprite.h"
 #include "engine/scenes/resources.h"
 #include "engine/ui/text.h"
 
@@ -147,4 +149,22 @@ void RichText::Read(std::string_view text, float size) {
         }
     }
     reader.Close();
+}
+
+RichText RichText::Shortened(size_t length) const {
+    auto isInsideLetter = [&](size_t at) { return (uint8_t(plain[at]) & 0xc0) == 0x80; };
+    while (length > 0 && (isInsideLetter(length) || plain[length - 1] == ' ' || plain[length - 1] == '\n'))
+        --length;
+    RichText shortened{plain.substr(0, length) + "…", {}, links};
+    TextSpan last;
+    for (const TextSpan& span : spans) {
+        if (last.end >= length && !shortened.spans.empty()) break;
+        last = span;
+        last.end = std::min(span.end, length);
+        shortened.spans.push_back(last);
+    }
+    last.end = shortened.plain.size();  // the dots look like the letter before them
+    last.icon = nullptr;
+    shortened.spans.push_back(last);
+    return shortened;
 }

@@ -24,4 +24,6 @@ struct RichText {
 
     // Takes the tags out. What is no tag stays as it is.
     void Read(std::string_view text, float size);
+    // At most so many bytes of it, in whole letters, and "…".
+    RichText Shortened(size_t length) const;
 };

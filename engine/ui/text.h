@@ -34,7 +34,8 @@ public:
     // On a canvas.
     TextHeight height = TextHeight::Middle;
     bool wraps = true;
-    float minSize = 0;  // a text that is too large for its rect shrinks, down to this size; 0 never does
+    float minSize = 0;      // a text that is too large for its rect shrinks, down to this size; 0 never does
+    bool ellipsis = false;  // what is too much even then is cut off, and the text ends in "…"
     Padding margins;
 
     Text() { raycastTarget = false; }
@@ -58,7 +59,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(Text, (Graphic),
                          (font, size, align, width, outline, outlineColor, shadow, shadowBlur, shadowColor,
-                          richText, height, wraps, minSize, margins, GetText, SetText),
+                          richText, height, wraps, minSize, ellipsis, margins, GetText, SetText),
                          (), (_text))
 };
 

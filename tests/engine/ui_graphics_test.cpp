@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "engine/draw/batch.h"
 #include "engine/draw/draw_order.h"
+#include "engine/draw/font.h"
 #include "engine/draw/mesh.h"
 #include "engine/scenes/resources.h"
 #include "engine/ui/canvas_group.h"
@@ -210,6 +211,50 @@ TEST_F(Graphics, TextsStandInTheirRectAndShrinkIntoIt) {
     text->minSize = 10;
     EXPECT_LE(Extent().width, 602);
     EXPECT_GT(Extent().width, 570);
+}
+
+TEST_F(Graphics, TextsThatAreTooLongEndInDots) {
+    Text* text = Add("text", canvas, {300, 130})->Add<Text>();
+    text->ellipsis = true;
+    text->wraps = false;
+    for (const char* name : {"Bartholomew the Third", "Żółć<b>żółć</b>żółćżółćżółć", "Александр Великий",
+                             "<sprite=0><sprite=0><sprite=0><sprite=0><sprite=0><sprite=0>"}) {
+        text->SetText(name);
+        EXPECT_LE(Extent().width, 302) << name;
+        EXPECT_GT(Extent().width, 230) << name;
+        EXPECT_GT(text->PreferredSize().x, 300) << name;
+    }
+    text->SetText("HHHHHHHHHHHHHHHH");
+    text->object->Rect()->SetWidth(1000);  // room again for all
+    EXPECT_EQ(Draw(), 16u);
+    text->object->Rect()->SetWidth(300);
+    text->wraps = true;
+    text->SetText("one two three four five six seven eight nine ten");
+    EXPECT_LE(text->PreferredSize().y, 130);
+    EXPECT_GT(text->PreferredSize().y, 100);
+
+    RichText rich;
+    rich.Read("ab <b>żó</b>", 40);
+    EXPECT_EQ(rich.Shortened(4).plain, "ab…");
+    EXPECT_EQ(rich.Shortened(6).plain, "ab ż…");
+    EXPECT_TRUE(rich.Shortened(6).spans.back().isBold);
+}
+
+TEST_F(Graphics, LettersThatTheFontLacksComeFromItsFallback) {
+    for (const char* name : {"bold", "regular"}) {
+        const Font* font = Font::Find(name);
+        std::vector<Font::Letter> letters;
+        float length = font->Shape("aЖλ ż…", letters), pen = -1;
+        std::string sources;
+        for (const Font::Letter& letter : letters) {
+            EXPECT_NE(letter.glyph, 0u);
+            EXPECT_GT(letter.x, pen);
+            pen = letter.x;
+            sources += letter.font == font ? 'o' : 'f';
+        }
+        EXPECT_EQ(sources, "offooo");
+        EXPECT_GT(length, pen);
+    }
 }
 
 TEST_F(Graphics, TextsKnowTheirLinks) {
