@@ -1,7 +1,7 @@
 #include "samples/examples.h"
 #include "base/log.h"
-#include "engine/motion/tween.h"
 #include "base/register.h"
+#include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "ui/framework/loading_throbber.h"
 
@@ -23,7 +23,7 @@ void ExamplePopupGroup::CloseExample() { Close(TypeOf<ExamplePopupDM>()); }
 void LoadingThrobberConditionIndicator::Test() {
     if (_state == State::Met) return Show(State::Disabled);
     Show(State::NotMet);
-    GlobalLoadingThrobber::Show([self = Ref(this)] { return !self || self->_state == State::Met; });
+    GlobalLoadingThrobber::Show(this, [this] { return _state == State::Met; });
     CallAfter(this, testTime, [this] { Show(State::Met); });
 }
 

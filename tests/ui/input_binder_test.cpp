@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
+#include "base/register.h"
 #include "core/sound_manager.h"
 #include "engine/audio/audio_listener.h"
-#include "base/register.h"
 #include "engine/scenes/resources.h"
 #include "tests/engine/ui_test.h"
 #include "ui/binding/animation_binders.h"
@@ -155,6 +155,18 @@ TEST_F(InputBinders, ARangeNeverChangesTheModel) {
     EXPECT_EQ(slider->Value(), 15) << "the model's value fits again";
     slider->SetValue(18);
     EXPECT_EQ(settings.Volume(), 18);
+}
+
+TEST_F(InputBinders, ATextWithATabIsSentAFrameLaterWithoutIt) {
+    auto* field = control->Add<InputField>();
+    control->Add<InputFieldBinder>()->TextBinding.MemberName = "Name";
+    control->SetActive(true);
+    field->SetText("Bo\tb");
+    Frames(1);
+    EXPECT_EQ(field->GetText(), "Bob");
+    EXPECT_EQ(settings.Name(), "Orvex");
+    Frames(1);
+    EXPECT_EQ(settings.Name(), "Bob");
 }
 
 TEST_F(InputBinders, TheLastLetterArrivesBeforeTheSubmit) {

@@ -89,3 +89,31 @@ TEST_F(Loading, AFloatingTextReplacesTheOneBefore) {
     Frames(60);
     EXPECT_FALSE(floating->IsActive());
 }
+
+TEST_F(Loading, AWaitEndsWithItsScreen) {
+    Object* throbber = AddTemplate("UI/LoadingThrobber")->FindChild("Throbber");
+    Ref<Object> screen = Object::Create("Screen");
+    auto tell = [] { journal.push_back("done"); };
+    GlobalLoadingThrobber::Show(
+        screen, [] { return false; }, tell);
+    GlobalLoadingThrobber::Show([screen] { return !screen->IsActive(); }, tell);
+    Frames(30);
+    EXPECT_TRUE(throbber->IsActive());
+    screen->DestroyNow();
+    Frames(30);
+    EXPECT_FALSE(throbber->IsActive());
+    EXPECT_THAT(Journal(), ElementsAre());
+}
+
+TEST_F(Loading, ALongFloatingTextBreaksItsLinesAtOnce) {
+    RectTransform* plate = AddTemplate("UI/FloatingText")->FindChild("FloatingText/Plate")->Rect();
+    FloatingTextController::Show("No");
+    Frames(1);
+    Vector2 small = plate->Size();
+    EXPECT_LT(small.x, 300);
+    FloatingTextController::Show("There is no room for one more chest: open one of those that you have");
+    Frames(1);
+    EXPECT_LT(plate->Width(), 1080);
+    EXPECT_GT(plate->Height(), small.y + 40);
+    EXPECT_LT(plate->Height(), 3 * small.y);
+}

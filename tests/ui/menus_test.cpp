@@ -45,7 +45,14 @@ template <class DM>
 class TestTip : public ViewOf<DM, UIContextPanel> {
     BOOST_DESCRIBE_CLASS(TestTip, (UIContextPanel), (), (), ())
 };
+
+class HidesItselfAtItsStart : public Behaviour {
+public:
+    void Start() override { object->SetActive(false); }
+    BOOST_DESCRIBE_CLASS(HidesItselfAtItsStart, (Behaviour), (), (), ())
+};
 }  // namespace
+REGISTER(HidesItselfAtItsStart);
 REGISTER(MapDM);
 REGISTER(ResultDM);
 REGISTER(PageDM<0>);
@@ -98,6 +105,15 @@ TEST_F(Menus, StackAndUncoverEachOther) {
     map->Close();
     EXPECT_FALSE(UIMenuGroup::IsAnyMenuOpened());
     EXPECT_THAT(Journal(), ElementsAre("MapDM 0", "ResultDM 1", "MapDM 0", "none -1"));
+}
+
+TEST_F(Menus, StartWithTheirSceneAndThenRest) {
+    map->object->Add<HidesItselfAtItsStart>();
+    Begin();
+    EXPECT_FALSE(result->object->IsActive());
+    UIMenuGroup::Open(std::make_shared<MapDM>());
+    Frames(2);
+    EXPECT_TRUE(map->object->IsActive());
 }
 
 TEST_F(Menus, CloseContextPanels) {
@@ -258,4 +274,29 @@ TEST_F(Strip, ComesBackFromBelowOtherMenus) {
     EXPECT_EQ(Seen(), "1");  // the default page
     group->CloseAll();
     EXPECT_EQ(Seen(), "1");
+}
+
+TEST_F(Strip, ForgetsADragThatAMenuInterrupts) {
+    for (bool isReleasedFirst : {true, false}) {
+        Drag(-150, 40);
+        UIMenuGroup::Open(std::make_shared<MapDM>());
+        if (isReleasedFirst) Touch(TouchPhase::Ended, {-150, 0});
+        map->Close();
+        if (!isReleasedFirst) {
+            Touch(TouchPhase::Moved, {-160, 0});
+            EXPECT_EQ(Seen(), "1");
+            Touch(TouchPhase::Ended, {-160, 0});
+        }
+        Frames(30);
+        EXPECT_EQ(Seen(), "1") << isReleasedFirst;
+    }
+}
+
+TEST_F(Strip, LeavesPressesToTheMenuAboveIt) {
+    int clicks = 0;
+    map->object->Add<Image>();
+    map->object->Add<InteractableElement>()->pointerClick.Add(canvas, [&](auto...) { ++clicks; });
+    UIMenuGroup::Open(std::make_shared<MapDM>());
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 1);
 }

@@ -1,7 +1,12 @@
+#include <random>
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "tests/ui/screens_test.h"
+#include "ui/binding/text_binder.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/vidaz_settings.h"
+#include "ui/framework/view_context.h"
 
 namespace {
 struct FirstDM : UIPopupDM {
@@ -34,7 +39,19 @@ private:
     void OnCloseEnd() override { Note(this->IsCovered() ? " covered" : " closed"); }
     BOOST_DESCRIBE_CLASS(TestPopup, (UIPopup), (), (), ())
 };
+
+struct GreetingDM : UIPopupDM {
+    std::string name;
+    BOOST_DESCRIBE_CLASS(GreetingDM, (UIPopupDM), (), (), ())
+};
+class Greeting : public ViewOf<GreetingDM, UIPopup> {
+public:
+    std::string Name() const { return DataModel()->name; }
+    BOOST_DESCRIBE_CLASS(Greeting, (UIPopup), (Name), (), ())
+};
 }  // namespace
+REGISTER(GreetingDM);
+REGISTER(Greeting);
 REGISTER(FirstDM);
 REGISTER(SecondDM);
 REGISTER(ThirdDM);
@@ -50,6 +67,7 @@ protected:
     TestPopup<FirstDM>* first;
     TestPopup<SecondDM>* second;
     TestPopup<ThirdDM>* third;
+    Greeting* greeting;
 
     void SetUp() override {
         Screens::SetUp();
@@ -58,6 +76,7 @@ protected:
         first = AddView<TestPopup<FirstDM>>(group);
         second = AddView<TestPopup<SecondDM>>(group);
         third = AddView<TestPopup<ThirdDM>>(group);
+        greeting = AddView<Greeting>(group);
         Begin();
     }
     void TearDown() override {
@@ -73,6 +92,7 @@ protected:
         EXPECT_TRUE(UIPopupGroup::Open(dataModel, [] { journal.push_back("open"); }));
         return dataModel;
     }
+    CanvasGroup* Dim() { return group->object->FindChild("Dim")->Get<CanvasGroup>(); }
     // The names of the data models that are seen.
     std::vector<std::string> Seen() {
         std::vector<std::string> seen;
@@ -233,4 +253,106 @@ TEST_F(Popups, CanBeShownWithoutAPlaceInTheHistory) {
 TEST_F(Popups, WithoutAViewAreReported) {
     EXPECT_FALSE(UIGroup::Open(std::make_shared<UIPanelDM>()));
     EXPECT_THAT(TakeErrors(), ElementsAre("Could not open the View with provided dataModel: UIPanelDM"));
+}
+
+TEST_F(Popups, ReopenedWhileLeavingAreCoveredByWhatTheCloseOpens) {
+    Open<FirstDM>();
+    Frames(60);
+    UIPopupGroup::Close(TypeOf<FirstDM>(), [] { Open<ThirdDM>(); });
+    Frames(3);
+    Open<FirstDM>();
+    Frames(60);
+    EXPECT_THAT(Seen(), ElementsAre("ThirdDM"));
+    third->Close();
+    Frames(60);
+    EXPECT_THAT(Seen(), ElementsAre("FirstDM"));
+}
+
+TEST_F(Popups, ReopenedByTheShowThatCloseAllEndsAreSeen) {
+    UIPopupGroup::Open(std::make_shared<FirstDM>(), [] { Open<FirstDM>(); });
+    Frames(3);
+    UIPopupGroup::CloseAll();
+    Frames(60);
+    EXPECT_TRUE(UIPopupGroup::IsPopupOpen());
+    EXPECT_THAT(Seen(), ElementsAre("FirstDM"));
+}
+
+TEST_F(Popups, ThatWereSwitchedOffDimNothing) {
+    Open<FirstDM>();
+    Frames(60);
+    EXPECT_TRUE(Dim()->blocksPointers);
+    first->object->SetActive(false);
+    Frames(30);
+    EXPECT_FALSE(Dim()->blocksPointers);
+    EXPECT_EQ(Dim()->Alpha(), 0);
+    Open<ThirdDM>();
+    EXPECT_THAT(Seen(), ElementsAre("ThirdDM"));
+}
+
+TEST_F(Popups, WhoseOwnShowDoesNotScaleAreSeenAgain) {
+    first->useDefaultGroupAnimations = false;
+    first->customShowAnimation = UIViewAnimation::None();
+    for (int opening = 0; opening < 2; ++opening) {
+        Open<FirstDM>();
+        Frames(60);
+        EXPECT_EQ(first->object->LocalScale().x, 1) << opening;
+        first->Close();
+        Frames(60);
+    }
+}
+
+TEST_F(Popups, BindersShowThisOpeningsValuesAndReadNoTagsInThem) {
+    greeting->object->Add<ViewContext>();
+    auto* label = Add("Label", greeting->object, {400, 60})->Add<Text>();
+    auto* binder = label->object->Add<TextBinder>();
+    binder->LabelBinding.MemberName = "Name";
+    binder->FormatString = "<b>{0}</b>";
+    struct Case {
+        const char *name, *shown;
+    } cases[] = {{"Orvex", "<b>Orvex</b>"}, {"<size=900>Bo", "<b><lt>size=900>Bo</b>"}};
+    for (auto [name, shown] : cases) {
+        auto dataModel = std::make_shared<GreetingDM>();
+        dataModel->name = name;
+        UIPopupGroup::Open(dataModel);
+        EXPECT_EQ(label->GetText(), shown);
+        greeting->Close();
+        Frames(60);
+    }
+}
+
+// Callbacks open and close popups in turn, at any moment of the animations.
+TEST_F(Popups, AlwaysComeToShowTheCurrentOneAlone) {
+    std::mt19937 chance(7);
+    int closesAsked = 0, closesDone = 0;
+    std::function<void()> act = [&] {
+        auto later = [&] {
+            if (chance() % 2) act();
+        };
+        switch (chance() % 7) {
+            case 0: UIPopupGroup::Open(std::make_shared<FirstDM>(), later); break;
+            case 1: UIPopupGroup::Open(std::make_shared<SecondDM>(), later); break;
+            case 2: UIPopupGroup::Open(std::make_shared<ThirdDM>(), later); break;
+            case 3: UIPopupGroup::CloseAll(); break;
+            default:
+                if (!UIPopupGroup::IsPopupOpen()) break;
+                ++closesAsked;
+                UIPopupGroup::Close(*TypeOfObject(*UIPopupGroup::CurrentPopupDM()), [&, later] {
+                    ++closesDone;
+                    later();
+                });
+        }
+    };
+    for (int round = 0; round < 300; ++round) {
+        for (int i = 0; i < 5; ++i) {
+            act();
+            Frames(int(chance() % 4), 0.1);
+        }
+        Frames(40, 0.25);
+        std::vector<UIDataModel*> seen, wanted;
+        for (auto* popup : group->FindAllInChildren<UIPopup>()) seen.push_back(popup->DataModel().get());
+        if (auto current = UIPopupGroup::CurrentPopupDM()) wanted.push_back(current.get());
+        ASSERT_EQ(seen, wanted) << "round " << round;
+        ASSERT_EQ(Dim()->blocksPointers, !wanted.empty()) << "round " << round;
+        ASSERT_EQ(closesDone, closesAsked) << "round " << round;
+    }
 }

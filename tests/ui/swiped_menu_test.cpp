@@ -1,6 +1,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/slider.h"
 #include "tests/ui/screens_test.h"
+#include "ui/framework/loading_throbber.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 
@@ -149,4 +151,75 @@ TEST_F(SwipedMenu, OpensPagesByTheirDataModels) {
     group->object->DestroyNow();
     EXPECT_FALSE(UITivaneMenuGroup::Open(std::make_shared<MainPageDM<4>>()));
     EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(SwipedMenu, ShowsThePageThatALongDragEndsOn) {
+    Drag(-2400);
+    EXPECT_EQ(pages[4]->object->LocalScale().x, 1);
+    Release(-2400);
+    EXPECT_EQ(Current(), 4);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(pages[size_t(i)]->object->LocalScale().x, i == 4) << i;
+}
+
+TEST_F(SwipedMenu, StandsStillUnderTheThrobberASliderAndASidewaysList) {
+    auto expectStill = [&](const char* under) {
+        Drag(-700);
+        EXPECT_EQ(CameraX(), 0) << under;
+        Release(-700);
+        Touch(TouchPhase::Began, {0, 0});  // and a quick swipe
+        Release(-90);
+        EXPECT_EQ(Current(), 2) << under;
+    };
+    Object* throbber = Resources::Template("UI/LoadingThrobber")->Copy(canvas);
+    GlobalLoadingThrobber::Show([] { return false; });
+    expectStill("throbber");
+    throbber->DestroyNow();
+
+    Object* slider = Resources::Template("UI/Slider")->Copy(pages[2]->object);
+    expectStill("slider");
+    slider->DestroyNow();
+
+    Object* list = Add("List", pages[2]->object, {800, 300});
+    list->Add<Image>();
+    list->Add<ScrollRect>()->content = Add("Content", list, {3000, 300})->Rect();
+    expectStill("list");
+}
+
+TEST_F(SwipedMenu, HiddenInMidDragComesBackAtRest) {
+    Object* block = Add("Block", canvas, {1080, 1920});
+    Member<Ref<Object>>(group, "_scrollBlock") = block;
+    Drag(-400);
+    EXPECT_TRUE(block->IsActive());
+    UITivaneMenuGroup::SetVisible(false);
+    Release(-400);
+    UITivaneMenuGroup::SetVisible(true);
+    EXPECT_FALSE(block->IsActive());
+    EXPECT_EQ(CameraX(), 0);
+}
+
+TEST_F(SwipedMenu, FindsItsPageWhenTheWindowChangesDuringASnap) {
+    for (UITivanMenu* page : pages) page->RTransform()->Stretch();
+    group->RTransform()->SetWidth(1000);
+    UITivaneMenuGroup::Open(std::make_shared<MainPageDM<4>>());
+    Frames(5);
+    group->RTransform()->SetWidth(1440);
+    Frames(30);
+    EXPECT_EQ(CameraX(), 2880);
+}
+
+TEST_F(SwipedMenu, LeavesATutorialBehindWhenItIsLoadedAgain) {
+    UITivaneMenuGroup::SetInTutorial(true);
+    Drag(-700);
+    Release(-700);
+    EXPECT_EQ(Current(), 2);
+
+    Object* pagesObject = group->object;
+    UISceneController* scene = group->Parent();
+    Object::Destroy(group);
+    Frames(1);
+    group = pagesObject->Add<UITivaneMenuGroup>();
+    group->Init(scene);
+    Drag(-700);
+    Release(-700);
+    EXPECT_EQ(Current(), 3);
 }

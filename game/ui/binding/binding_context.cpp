@@ -123,6 +123,15 @@ void BindingContext::UnsubscribeBinder(IBindingElement* element) {
     std::erase(ChangeBinders(), element);
 }
 
+void BindingContext::RefreshAll() {
+    ForEachBinder([](IBindingElement& element) {
+        auto* inner = dynamic_cast<BindingContext*>(&element);
+        if (!inner) return element.OnBindingRefresh();
+        inner->ReadProperty();
+        inner->RefreshAll();
+    });
+}
+
 void BindingContext::DebugInfo() const {
     LogInfo("Binders : ", _binders->size());
     LogInfo("ValueType : ", _dataType ? _dataType->name : "");

@@ -2,8 +2,8 @@
 #include <memory>
 #include <string>
 #include <vector>
-#include "engine/scenes/checked_content.h"
 #include "engine/objects/object.h"
+#include "engine/scenes/checked_content.h"
 #include "ui/binding/model_binder.h"
 
 class BindingContext;
@@ -54,7 +54,8 @@ public:
     const std::string& PropertyName() const { return _propertyName; }
     void SetPropertyName(std::string name);
 
-    void FindModel();  // by its mode; at every enabling
+    void FindModel();   // by its mode; at every enabling
+    void RefreshAll();  // all binders read anew, also those of the contexts that hang on this one
     void DebugInfo() const;
 
     void OnBindingMessage(const ObservableMessage& message) override;

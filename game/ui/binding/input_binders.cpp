@@ -1,8 +1,8 @@
 #include "ui/binding/input_binders.h"
 #include <cmath>
-#include "core/sound_manager.h"
 #include "base/format.h"
 #include "base/register.h"
+#include "core/sound_manager.h"
 #include "engine/app/time.h"
 #include "engine/ui/text.h"
 #include "ui/binding/audio_2d.h"
@@ -101,15 +101,24 @@ void InputFieldBinder::Init() {
     };
 }
 
-void InputFieldBinder::Update() { SendText(); }
+void InputFieldBinder::Update() {
+    if (!RemoveTabs()) SendText();  // the next frame finds the cleaned text
+}
 
 // Tabs are left out; they only move on to the next field.
+bool InputFieldBinder::RemoveTabs() {
+    auto* field = Get<InputField>();
+    if (!field || field->GetText() == _oldText) return false;
+    std::string text = field->GetText();
+    if (std::erase(text, '\t') == 0) return false;
+    field->SetText(text);
+    return true;
+}
+
 void InputFieldBinder::SendText() {
     auto* field = Get<InputField>();
     if (!field || field->GetText() == _oldText) return;
     std::string text = field->GetText();
-    if (std::erase(text, '\t')) field->SetText(text);
-    if (text == _oldText) return;
     _sound.Play(TypeSound);
     _oldText = text;
     SetValue(TextBinding, text);
@@ -118,6 +127,7 @@ void InputFieldBinder::SendText() {
 // The command may come in the same frame as the last letter, and must find it in the model.
 void InputFieldBinder::SubmitText(const std::string& text) {
     bool isEmpty = text.empty();
+    RemoveTabs();
     SendText();
     if (!isEmpty) SetValue(SubmitBinding);
 }

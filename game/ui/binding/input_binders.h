@@ -85,6 +85,7 @@ private:
     ControlSound _sound;
     std::string _oldText;  // as the model knows it
 
+    bool RemoveTabs();  // whether there were any
     void SendText();
     void SubmitText(const std::string& text);
 

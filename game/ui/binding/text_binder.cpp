@@ -15,8 +15,10 @@ void TextBinder::Init() {
     _label = FindInChildren<Text>();
     if (!_label) LogWarning(PlaceInScene(*this), "Text Not Found");
     LabelBinding.Action = [this](const Value& value) {
-        if (_label)
-            _label->SetText(FormatString.empty() ? TextFor(value) : Format(FormatString, ForPattern(value)));
+        if (!_label) return;
+        bool escapes = value.Is<std::string>() && _label->richText && !IsMarkup;
+        Value shown = escapes ? Value(Text::Escape(value.ToText())) : value;
+        _label->SetText(FormatString.empty() ? TextFor(shown) : Format(FormatString, ForPattern(shown)));
     };
     ColorBinding.Show<Color>([this](Color color) {
         if (_label) _label->SetColor(color);

@@ -9,6 +9,8 @@ public:
     BindingInfo ColorBinding{"Color"};
     BindingInfo LabelBinding{"Label"};  // any value, none is the empty text
     std::string FormatString;           // "Wave {0}"; the value alone without one
+    bool IsMarkup =
+        false;  // the value's tags count. Off, only the pattern's do: the value may be a player's name
 
     void Init() override;
 
@@ -17,7 +19,8 @@ protected:
 
     virtual std::string TextFor(const Value& value) const { return value.ToText(); }
 
-    BOOST_DESCRIBE_CLASS(TextBinder, (BindingBase), (ColorBinding, LabelBinding, FormatString), (), ())
+    BOOST_DESCRIBE_CLASS(TextBinder, (BindingBase), (ColorBinding, LabelBinding, FormatString, IsMarkup), (),
+                         ())
 };
 
 // The same for numbers that are read: 1.24 and 3 instead of 1.239 and 3.000001.

@@ -1,9 +1,10 @@
 #include "ui/elements/scroll_rects.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/slider.h"
 
 void ProScrollRect::OnEnable() {
     ScrollRect::OnEnable();
@@ -89,6 +90,17 @@ void ScrollRectNested::ScrollTo(float position, float time) {
                         SetVerticalNormalizedPosition(0);
                         _currentTween.Cancel();
                     }).WithEase(Ease::InOutCubic);
+}
+
+Behaviour* SidewaysControlOf(const std::vector<Ref<Object>>& elementsHit) {
+    for (Object* at = elementsHit.empty() ? nullptr : elementsHit[0].Get(); at; at = at->Parent()) {
+        if (auto* slider = at->Get<Slider>(); slider && slider->IsInteractable()) return slider;
+        auto* list = at->Get<ScrollRect>();
+        if (list && list->IsEnabled() && list->horizontal && list->content &&
+            list->content->Width() > list->Viewport()->Width())
+            return list;
+    }
+    return nullptr;
 }
 
 void ScrollItemDisabler::Start() {

@@ -53,6 +53,10 @@ private:
                          (), ())
 };
 
+// The slider or sideways list that a press has met, by the elements under it, the topmost first. Its drags
+// and swipes turn no page.
+Behaviour* SidewaysControlOf(const std::vector<Ref<Object>>& elementsHit);
+
 // Switches the looks of a list's item off while it lies outside the viewport, from the first scroll on.
 class ScrollItemDisabler : public Behaviour {
 public:

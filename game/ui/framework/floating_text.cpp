@@ -1,6 +1,6 @@
 #include "ui/framework/floating_text.h"
-#include "engine/motion/clip_player.h"
 #include "base/register.h"
+#include "engine/motion/clip_player.h"
 #include "engine/ui/text.h"
 
 void FloatingText::Show(const std::string& text, Color color) {
@@ -12,6 +12,8 @@ void FloatingText::Show(const std::string& text, Color color) {
     _animation->Play("Show");
     _text->SetText(text);
     _text->SetColor(color);
+    // The text gets its width now, so that the frame's own layout finds the height of its lines.
+    if (auto* plate = _text->FindInParents<LayoutGroup>()) plate->LayOutNow();
 }
 
 void FloatingText::Hide() {

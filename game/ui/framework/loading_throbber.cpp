@@ -1,17 +1,18 @@
 #include "ui/framework/loading_throbber.h"
 #include "base/call_stack.h"
 #include "base/log.h"
+#include "base/register.h"
 #include "engine/motion/clip_player.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 
 void LoadingThrobberController::Start() {
     if (_loadingThrobber) _animation = _loadingThrobber->Get<ClipPlayer>();
     if (!_animation) LogError("The loading throbber has no ClipPlayer: ", object->Path());
 }
 
-void LoadingThrobberController::Show(std::function<bool()> condition, std::function<void()> onCompleted) {
-    _conditions.push_back({std::move(condition), std::move(onCompleted), CallStack()});
+void LoadingThrobberController::Show(Referable* owner, std::function<bool()> condition,
+                                     std::function<void()> onCompleted) {
+    _conditions.push_back({owner, std::move(condition), std::move(onCompleted), CallStack()});
     CheckConditions();
     if (_conditions.empty() || _isVisible) return;
     _isVisible = true;
@@ -19,16 +20,30 @@ void LoadingThrobberController::Show(std::function<bool()> condition, std::funct
     Play("Show");
 }
 
+// A condition that fails would fail in every frame, and block the game for good.
+LoadingThrobberController::Outcome LoadingThrobberController::Check(const LoadingThrobberCondition& wait) {
+    if (!wait.owner || !wait.condition) return Outcome::Void;
+    try {
+        return std::function(wait.condition)() ? Outcome::Met : Outcome::Waiting;
+    } catch (const DeadReference&) {
+        return Outcome::Void;
+    } catch (const std::exception& failure) {
+        LogError("A throbber's condition has failed: ", failure.what(), "\n", wait.stackTrace);
+        return Outcome::Void;
+    }
+}
+
 // A callback may show the throbber again, and so change the list.
 void LoadingThrobberController::CheckConditions() {
     for (size_t i = 0; i < _conditions.size();) {
-        if (auto condition = _conditions[i].condition; condition && !condition()) {
+        Outcome outcome = Check(_conditions[i]);
+        if (outcome == Outcome::Waiting) {
             ++i;
             continue;
         }
-        LoadingThrobberCondition met = std::move(_conditions[i]);
+        auto onCompleted = std::move(_conditions[i].onCompleted);
         _conditions.erase(_conditions.begin() + long(i));
-        if (met.condition && met.onCompleted) met.onCompleted();
+        if (outcome == Outcome::Met && onCompleted) onCompleted();
     }
 }
 
@@ -64,9 +79,14 @@ void GlobalLoadingThrobber::Awake() {
     Object::Destroy(this);
 }
 
-void GlobalLoadingThrobber::Show(std::function<bool()> condition, std::function<void()> onCompleted) {
+void GlobalLoadingThrobber::Show(Referable* owner, std::function<bool()> condition,
+                                 std::function<void()> onCompleted) {
     if (!_instance) return LogError("There is NOT any instance of that singleton.");
-    _instance->LoadingThrobberController::Show(std::move(condition), std::move(onCompleted));
+    _instance->LoadingThrobberController::Show(owner, std::move(condition), std::move(onCompleted));
+}
+
+void GlobalLoadingThrobber::Show(std::function<bool()> condition, std::function<void()> onCompleted) {
+    Show(_instance.Get(), std::move(condition), std::move(onCompleted));
 }
 
 REGISTER(LoadingThrobberController);

@@ -1,12 +1,13 @@
 #include "ui/framework/tivane_menu_scroll_rect.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/elements/interactable_element.h"
 #include "ui/elements/pro_image.h"
+#include "ui/framework/loading_throbber.h"
 #include "ui/framework/ui_popup.h"
 
 namespace {
@@ -97,6 +98,11 @@ void TivaneMenuScrollRect::HideElements(const RectTransform* except) {
 }
 
 void TivaneMenuScrollRect::HideAllElements() {
+    // A drag or a snap that went on would end on a page that is no longer there.
+    _snap.Stop();
+    _isSnapping = _isDragInitialized = _hasDragBegun = false;
+    OnEndDrag(nullptr);
+    StopMovement();
     HideElements();
     _currentElement = nullptr;
 }
@@ -245,7 +251,8 @@ void TivaneMenuScrollRect::SnapByPosition() {
 // Comes before the pointer up of the same release, which then finds the strip snapping.
 void TivaneMenuScrollRect::OnHorizontalSwipe(Pointer* pointer) {
     if (!UIMenuGroup::IsTopMenuTivan() || UIPopupGroup::IsPopupOpen() || !IsOnStrip(pointer)) return;
-    if (!_fastSwipe || _isSnapping) return;
+    if (!_fastSwipe || _isSnapping || GlobalLoadingThrobber::IsShown()) return;
+    if (Behaviour* control = SidewaysControlOf(pointer->uiObjectsHit); control && control != this) return;
     onDragStarted(IndexOf(_currentElement));
     int way = pointer->swipe.x >= 0 ? -1 : 1;
     RectTransform* target = Neighbour(way);

@@ -45,12 +45,22 @@ void UIMenuGroup::OnInit() {
         }
         menu->Init(this);
     }
+    if (IsActiveAndEnabled()) StartRoutine(PutAwayWaitingMenus());
     if (hasPages) {
+        // Menus cover the strip, which would take their presses.
+        _activeRoot->SetSiblingIndex(int(_activeRoot->Parent()->Children().size()) - 1);
         _defaultMenu = _tivaneMenuAnimation->DefaultElement()->Get<UIMenu>();
         _tivaneMenuScrollRect->GoToElement(CreateNew<UIMenuDM>(_defaultMenu->DataModelType()));
         SetCurrentMenu(_defaultMenu, nullptr);
     }
     UITivaneMenuGroup::onMenuChange.Add(this, &UIMenuGroup::OnPageChange);
+}
+
+// Menus wake and start with their scene, so that they hear its events. Then they rest until they are opened.
+Routine UIMenuGroup::PutAwayWaitingMenus() {
+    co_await EndOfFrame{};
+    for (const Ref<UIMenu>& menu : std::vector(_menus))
+        if (menu && menu->object->Parent() == _inactiveRoot) menu->object->SetActive(false);
 }
 
 void UIMenuGroup::OnDeInit() {

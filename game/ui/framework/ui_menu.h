@@ -60,6 +60,7 @@ private:
 
     UIMenu* FindMenu(const UIDataModel& dataModel) const;
     UIMenu* CurrentMenu() const;
+    Routine PutAwayWaitingMenus();
     void BringUp(UIMenu* menu);
     void PutAway(UIMenu* menu);
     void OnPageChange(const Type& dataModelType);

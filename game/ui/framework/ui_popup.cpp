@@ -1,25 +1,31 @@
 #include "ui/framework/ui_popup.h"
 #include <algorithm>
-#include "core/sound_manager.h"
+#include <deque>
 #include "base/log.h"
 #include "base/register.h"
+#include "core/sound_manager.h"
 #include "engine/app/time.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/rect_transform.h"
 
-struct UIPopup::Entry {
+struct UIPopup::Opening {
     std::shared_ptr<UIPopupDM> dataModel;
     Ref<UIPopupGroup> group;
     Ref<UIPopup> popup;
-    std::function<void()> onOpenFinish;  // until it was first shown
+    std::function<void()> onOpenFinish, onCloseFinish{};  // each until it has been called
+    bool waitsForOthers = false;  // it covers or was covered: it comes only when the screen is clear
+    bool isPutAside = false;      // by a simple close: it keeps its place in the history, unseen
 };
 
-std::vector<UIPopupGroup::Entry> UIPopupGroup::_popupsHistory;
-bool UIPopupGroup::_isShowDue = false;
+std::vector<UIPopupGroup::Entry> UIPopupGroup::_popupsHistory, UIPopupGroup::_closed;
 Event<const Type&> UIPopupGroup::onPopupOpened, UIPopupGroup::onPopupClosed;
 
 namespace {
 constexpr float dimTime = 0.2f;  // seconds
+
+std::vector<Ref<UIPopup>> allPopups;  // of all groups
+std::deque<const Type*> closedTypes;  // for onPopupClosed, which comes after the next popup's show
+bool isFollowing = false;
 
 bool IsA(const UIDataModel& dataModel, const Type& type) {
     const Type* own = TypeOfObject(dataModel);
@@ -42,7 +48,7 @@ void UIPopup::Close() { UIPopupGroup::Close(DataModelType()); }
 
 bool UIPopup::IsCovered() const {
     const auto& history = UIPopupGroup::_popupsHistory;
-    return _state != State::Shown && std::find(history.begin(), history.end(), _entry) != history.end();
+    return _state != State::Shown && std::find(history.begin(), history.end(), _opening) != history.end();
 }
 
 RectTransform* UIPopup::AnimationRoot() {
@@ -75,18 +81,10 @@ void UIPopupGroup::Close(const Type& popupDMType, std::function<void()> onCloseF
              current ? NameOf(*TypeOfObject(*current)) : "", "]");
 }
 
-// All of them leave at the same time, those below the top one, too.
 void UIPopupGroup::CloseAll() {
-    std::vector<Entry> closed = std::exchange(_popupsHistory, {});
-    for (size_t i = closed.size(); i-- > 0;) {
-        UIPopup* popup = closed[i]->popup;
-        if (!popup) continue;
-        bool isItsLast = popup->_entry == closed[i];
-        if (!isItsLast)  // it was never shown, or the popup shows another one that has covered it
-            onPopupClosed(popup->DataModelType());
-        else if (popup->_state == UIPopup::State::Shown || popup->_state == UIPopup::State::Hidden)
-            HidePopup(popup, UIPopup::State::Hiding, {});
-    }
+    _closed.insert(_closed.end(), _popupsHistory.rbegin(), _popupsHistory.rend());
+    _popupsHistory.clear();
+    FollowHistory();
 }
 
 std::shared_ptr<UIPopupDM> UIPopupGroup::CurrentPopupDM() {
@@ -109,26 +107,31 @@ bool UIPopupGroup::IsPopupAvailable(const Type& dataModelType) {
 void UIPopupGroup::OnInit() {
     AddToGroups(this);
     _popups = FindViews<UIPopup>("Game object supposed to be popup, but is not: ");
+    allPopups.insert(allPopups.end(), _popups.begin(), _popups.end());
 }
 
+// The screen follows in the next frame, for other scenes may be leaving, too.
 void UIPopupGroup::OnDeInit() {
     RemoveFromGroups(this);
-    std::erase_if(_popupsHistory, [this](const Entry& entry) { return entry->group == this; });
-    _isShowDue = true;  // a frame later, for other scenes may be leaving, too
+    auto isOwn = [this](const Entry& entry) { return entry->group == this; };
+    std::erase_if(_popupsHistory, isOwn);
+    std::erase_if(_closed, isOwn);
+    for (const Ref<UIPopup>& popup : _popups) std::erase(allPopups, popup.Get());
     for (const Ref<UIPopup>& popup : std::exchange(_popups, {}))
         if (popup) popup->DeInit();
 }
 
 void UIPopupGroup::Update() {
-    if (_isShowDue) ShowCurrent();
+    FollowHistory();
     if (_dim) FadeDim();
 }
 
-// It stays while one popup gives way to the next.
+// It lies behind a popup that is seen, and stays while one gives way to the next.
 void UIPopupGroup::FadeDim() {
     bool isNeeded = std::any_of(_popups.begin(), _popups.end(), [](const Ref<UIPopup>& popup) {
-        return popup && (popup->_state == UIPopup::State::Shown ||
-                         (popup->_state == UIPopup::State::HidingForNext && IsPopupOpen()));
+        if (!popup) return false;
+        if (popup->_state == State::Shown) return popup->object->IsActive();
+        return popup->_state == State::Hiding && IsPopupOpen();
     });
     float change = Time::UnscaledDelta() / dimTime;
     _dim->SetAlpha(std::clamp(_dim->Alpha() + (isNeeded ? change : -change), 0.f, 1.f));
@@ -148,17 +151,16 @@ bool UIPopupGroup::TryOpen(const std::shared_ptr<UIDataModel>& dataModel, bool i
     UIPopup* popup = popupDM && type ? FindPopup(*type) : nullptr;
     if (!popup) return false;
 
-    Entry entry(new UIPopup::Entry{popupDM, this, popup, std::move(onOpenFinish)});
-    if (isSimpleOpen) {
-        ShowPopup(entry);
-        return true;
+    Entry entry(new UIPopup::Opening{popupDM, this, popup, std::move(onOpenFinish)});
+    popup->_simpleOpening = isSimpleOpen ? entry : nullptr;
+    if (!isSimpleOpen) {
+        if (IsPopupOpen()) {
+            entry->waitsForOthers = _popupsHistory.back()->waitsForOthers = true;
+            _popupsHistory.back()->isPutAside = false;
+        }
+        _popupsHistory.push_back(entry);
     }
-    Entry covered = _popupsHistory.empty() ? nullptr : _popupsHistory.back();
-    _popupsHistory.push_back(entry);  // first, since a popup may close itself as soon as it is shown
-    if (covered && IsOnScreen(covered))
-        HidePopup(covered->popup, UIPopup::State::HidingForNext, {});
-    else if (!covered || !IsAnyHiding())
-        ShowPopup(entry);
+    FollowHistory();
     return true;
 }
 
@@ -166,35 +168,43 @@ bool UIPopupGroup::TryClose(const Type& dmType, bool isSimpleClose, std::functio
     if (!DerivesFrom(dmType, TypeOf<UIPopupDM>())) return false;
     UIPopup* popup = FindPopup(dmType);
     if (!popup) return false;
-    bool isOnScreen = popup->_state == UIPopup::State::Shown;
-    if (!isSimpleClose) {
-        if (_popupsHistory.empty()) {
-            LogError(
-                "Provided data model is a Popup Data Model, but Current Popup doesn't exist! You can't close "
-                "a popup [",
-                NameOf(dmType), "], when nothing is opened.");
-            return false;
-        }
-        Entry current = _popupsHistory.back();
-        if (!IsA(*current->dataModel, dmType)) {
-            LogError("You want to close a Popup [", NameOf(dmType),
-                     "] which is not the Current Popup! That's not allowed!");
-            return false;
-        }
-        if (current->group != this) return false;
-        _popupsHistory.pop_back();
-        popup = current->popup;
-        isOnScreen = IsOnScreen(current);
-    }
-    if (isOnScreen) {
-        HidePopup(popup, isSimpleClose ? UIPopup::State::Hiding : UIPopup::State::HidingForNext,
-                  std::move(onCloseFinish));
+    if (isSimpleClose) {
+        CloseSimply(popup, std::move(onCloseFinish));
         return true;
     }
-    if (onCloseFinish) onCloseFinish();
-    if (!isSimpleClose) ShowCurrent();
-    onPopupClosed(popup->DataModelType());
+    if (_popupsHistory.empty()) {
+        LogError(
+            "Provided data model is a Popup Data Model, but Current Popup doesn't exist! You can't close "
+            "a popup [",
+            NameOf(dmType), "], when nothing is opened.");
+        return false;
+    }
+    Entry current = _popupsHistory.back();
+    if (!IsA(*current->dataModel, dmType)) {
+        LogError("You want to close a Popup [", NameOf(dmType),
+                 "] which is not the Current Popup! That's not allowed!");
+        return false;
+    }
+    if (current->group != this) return false;
+    _popupsHistory.pop_back();
+    current->onCloseFinish = std::move(onCloseFinish);
+    _closed.push_back(current);
+    if (current->popup) current->popup->_simpleOpening = nullptr;
+    FollowHistory();
     return true;
+}
+
+void UIPopupGroup::CloseSimply(UIPopup* popup, std::function<void()> onCloseFinish) {
+    Entry entry = WantedOf(popup);
+    if (!entry) {
+        if (onCloseFinish) onCloseFinish();
+        return;
+    }
+    popup->_simpleOpening = nullptr;
+    entry->isPutAside = true;
+    entry->onCloseFinish = std::move(onCloseFinish);
+    _closed.push_back(entry);
+    FollowHistory();
 }
 
 UIPopup* UIPopupGroup::FindPopup(const Type& dmType) const {
@@ -205,34 +215,80 @@ UIPopup* UIPopupGroup::FindPopup(const Type& dmType) const {
     return nullptr;
 }
 
-bool UIPopupGroup::IsOnScreen(const Entry& entry) {
-    return entry->popup && entry->popup->_entry == entry && entry->popup->_state == UIPopup::State::Shown;
+// ---- The screen follows the history
+
+// Takes one step at a time and then looks again, because each step runs code of the game, which may open and
+// close popups in turn. Such calls only change the history, and leave the rest to this loop.
+void UIPopupGroup::FollowHistory() {
+    if (std::exchange(isFollowing, true)) return;
+    struct Done {
+        ~Done() { isFollowing = false; }  // also when a hook fails: the next frame goes on
+    } done;
+    for (;;) {
+        std::erase(allPopups, nullptr);
+        std::erase_if(_popupsHistory, [](const Entry& entry) { return !entry->popup; });
+        std::erase_if(_closed, [](const Entry& entry) { return !entry->popup; });
+        if (TakeOneAway() || BringOneUp()) continue;
+        if (closedTypes.empty()) return;
+        const Type* closed = closedTypes.front();
+        closedTypes.pop_front();
+        onPopupClosed(*closed);
+    }
 }
 
-// Whether a popup is leaving whose end will show the current one.
-bool UIPopupGroup::IsAnyHiding() {
-    for (const Ref<UIGroup>& group : Groups())
-        if (auto* popups = dynamic_cast<UIPopupGroup*>(group.Get()))
-            for (const Ref<UIPopup>& popup : popups->_popups)
-                if (popup && popup->_state == UIPopup::State::HidingForNext) return true;
+// What a popup should show now; none when it should be out of sight.
+UIPopupGroup::Entry UIPopupGroup::WantedOf(const UIPopup* popup) {
+    if (popup->_simpleOpening || _popupsHistory.empty()) return popup->_simpleOpening;
+    const Entry& current = _popupsHistory.back();
+    return current->popup == popup && !current->isPutAside ? current : nullptr;
+}
+
+bool UIPopupGroup::TakeOneAway() {
+    for (UIPopup* popup : allPopups) {
+        if (popup->_state == State::Left)
+            FinishHide(popup);
+        else if (popup->_state != State::Shown || popup->_opening == WantedOf(popup))
+            continue;
+        else if (UIViewAnimation::IsAnimating(popup->AnimationRoot()))
+            UIViewAnimation::StopAnimation(popup->AnimationRoot());  // its show completes first
+        else if (!popup->object->IsActiveSelf())
+            popup->_state = State::Left;  // somebody has switched it off
+        else
+            HidePopup(popup);
+        return true;
+    }
+    for (const Entry& entry : _closed) {
+        if (entry->popup->_opening != entry)
+            TellClosed(entry);  // it never came, or its popup has shown another one since
+        else if (entry->popup->_state == State::Hidden)
+            HidePopup(entry->popup);  // it was covered, and now learns that it won't come back
+        else
+            continue;
+        return true;
+    }
     return false;
 }
 
-void UIPopupGroup::ShowCurrent() {
-    _isShowDue = false;
-    if (!_popupsHistory.empty() && !IsOnScreen(_popupsHistory.back()) && !IsAnyHiding())
-        ShowPopup(_popupsHistory.back());
+bool UIPopupGroup::BringOneUp() {
+    bool isAnyHiding = std::any_of(allPopups.begin(), allPopups.end(),
+                                   [](const Ref<UIPopup>& popup) { return popup->_state == State::Hiding; });
+    for (UIPopup* popup : allPopups) {
+        Entry wanted = WantedOf(popup);
+        if (!wanted || popup->_state == State::Shown || (wanted->waitsForOthers && isAnyHiding)) continue;
+        if (popup->_state == State::Hiding) {
+            UIViewAnimation::StopAnimation(popup->AnimationRoot());
+            popup->_state = State::Left;
+        } else {
+            ShowPopup(popup, wanted);
+        }
+        return true;
+    }
+    return false;
 }
 
-void UIPopupGroup::ShowPopup(Entry entry) {
-    UIPopup* popup = entry->popup;
-    if (popup->_state == UIPopup::State::Hiding || popup->_state == UIPopup::State::HidingForNext) {
-        // It was still leaving. The end of that may show this entry already.
-        UIViewAnimation::StopAnimation(popup->AnimationRoot());
-        if (IsOnScreen(entry)) return;
-    }
-    popup->_entry = entry;
-    popup->_state = UIPopup::State::Shown;
+void UIPopupGroup::ShowPopup(UIPopup* popup, const Entry& entry) {
+    popup->_opening = entry;
+    popup->_state = State::Shown;
     popup->Init(entry->group);
     MoveTo(entry->group->_activeRoot, popup);
     popup->PlayAnimation(popup->ShowAnimation(), false,
@@ -241,24 +297,35 @@ void UIPopupGroup::ShowPopup(Entry entry) {
                              if (then) then();
                          });
     if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_popup);
-    popup->Prepare(entry->dataModel);
-    popup->UpdateView();
-    onPopupOpened(popup->DataModelType());
+    entry->popup->Prepare(entry->dataModel);  // by its Ref, since a hook may unload the scene
+    entry->popup->UpdateView();
+    onPopupOpened(entry->popup->DataModelType());
 }
 
-void UIPopupGroup::HidePopup(UIPopup* popup, UIPopup::State how, std::function<void()> onCloseFinish) {
-    popup->_state = how;
-    popup->PlayAnimation(popup->HideAnimation(), true, [popup = Ref(popup), how, onCloseFinish] {
-        popup->_state = UIPopup::State::Hidden;
-        if (!popup->IsInit()) return;                                 // its group is gone
-        if (how == UIPopup::State::HidingForNext) _isShowDue = true;  // should one of these fail
-        popup->OnHideAnimationComplete();
-        if (popup->_state == UIPopup::State::Hidden) MoveTo(popup->Parent()->_inactiveRoot, popup);
-        popup->OnCloseEnd();
-        if (onCloseFinish) onCloseFinish();
-        if (how == UIPopup::State::HidingForNext) ShowCurrent();
-        onPopupClosed(popup->DataModelType());
+void UIPopupGroup::HidePopup(UIPopup* popup) {
+    popup->_state = State::Hiding;
+    popup->PlayAnimation(popup->HideAnimation(), true, [popup = Ref(popup)] {
+        if (popup) popup->_state = State::Left;
+        FollowHistory();
     });
+}
+
+void UIPopupGroup::FinishHide(UIPopup* popup) {
+    Entry entry = popup->_opening;
+    popup->_state = State::Hidden;
+    std::erase(_closed, entry);
+    closedTypes.push_back(&popup->DataModelType());
+    auto onCloseFinish = std::exchange(entry->onCloseFinish, {});
+    popup->OnHideAnimationComplete();
+    MoveTo(entry->group->_inactiveRoot, &*entry->popup);
+    entry->popup->OnCloseEnd();
+    if (onCloseFinish) onCloseFinish();
+}
+
+void UIPopupGroup::TellClosed(Entry entry) {
+    std::erase(_closed, entry);
+    closedTypes.push_back(&entry->popup->DataModelType());
+    if (entry->onCloseFinish) std::exchange(entry->onCloseFinish, {})();
 }
 
 REGISTER(UIPopup);

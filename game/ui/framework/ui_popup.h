@@ -26,11 +26,12 @@ protected:
 
 private:
     friend class UIPopupGroup;
-    struct Entry;  // a popup that was opened and not closed yet
-    enum class State { Hidden, Shown, Hiding, HidingForNext };
+    struct Opening;                                    // one data model's time in the history
+    enum class State { Hidden, Shown, Hiding, Left };  // Left: it is off, and nobody has been told yet
     State _state = State::Hidden;
-    std::shared_ptr<Entry> _entry;      // what it shows, or showed last
-    Ref<RectTransform> _animationRoot;  // what moves; by itself the child "Window", or the whole popup
+    std::shared_ptr<Opening> _opening;        // what it shows, or showed last
+    std::shared_ptr<Opening> _simpleOpening;  // what it shall show without a place in the history
+    Ref<RectTransform> _animationRoot;        // what moves; by itself the child "Window", or the whole popup
 
     RectTransform* AnimationRoot();
     void PlayAnimation(UIViewAnimation* animation, bool hides, std::function<void()> onComplete);
@@ -41,6 +42,9 @@ private:
 };
 
 // The popups of a scene. Their history is one for all scenes; its last entry is the current popup.
+//
+// Opening and closing change the history at once, and the screen follows. When a popup's hook or callback
+// makes the call, the screen follows after that has returned.
 class UIPopupGroup : public UIAnimatedGroup {
 public:
     static bool Open(const std::shared_ptr<UIPopupDM>& dataModel, std::function<void()> onOpenFinish = {});
@@ -67,19 +71,25 @@ protected:
 
 private:
     friend class UIPopup;
-    using Entry = std::shared_ptr<UIPopup::Entry>;
+    using Entry = std::shared_ptr<UIPopup::Opening>;
+    using State = UIPopup::State;
     static std::vector<Entry> _popupsHistory;
-    static bool _isShowDue;  // a group went away with the current popup
+    static std::vector<Entry> _closed;  // out of the history, and their end is still to be told
     std::vector<Ref<UIPopup>> _popups;
     Ref<CanvasGroup> _dim;  // darkens what lies behind the popups, if there is one
 
     UIPopup* FindPopup(const Type& dmType) const;
     void FadeDim();
-    static bool IsOnScreen(const Entry& entry);
-    static bool IsAnyHiding();
-    static void ShowCurrent();
-    static void ShowPopup(Entry entry);
-    static void HidePopup(UIPopup* popup, UIPopup::State how, std::function<void()> onCloseFinish);
+    static void CloseSimply(UIPopup* popup, std::function<void()> onCloseFinish);
+
+    static void FollowHistory();
+    static bool TakeOneAway();
+    static bool BringOneUp();
+    static Entry WantedOf(const UIPopup* popup);
+    static void ShowPopup(UIPopup* popup, const Entry& entry);
+    static void HidePopup(UIPopup* popup);
+    static void FinishHide(UIPopup* popup);
+    static void TellClosed(Entry entry);
 
     BOOST_DESCRIBE_CLASS(UIPopupGroup, (UIAnimatedGroup), (), (), (_dim))
 };

@@ -2,15 +2,16 @@
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
-#include "core/sound_manager.h"
 #include "base/log.h"
-#include "engine/motion/tween.h"
 #include "base/register.h"
+#include "core/sound_manager.h"
+#include "engine/motion/tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/binding/visibility_binder.h"
+#include "ui/framework/loading_throbber.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_scene_controller.h"
 
@@ -27,7 +28,6 @@ float PlaceOf(const UIMenu* menu) { return menu->RTransform()->AnchoredPosition(
 
 Ref<UITivaneMenuGroup> UITivaneMenuGroup::_instance;
 float UITivaneMenuGroup::_normalizedPosition = 0;
-bool UITivaneMenuGroup::_inTutorial = false;
 Event<const Type&> UITivaneMenuGroup::onMenuChanged, UITivaneMenuGroup::onMenuChange;
 
 int UITivanMenu::MenuIndex() const {
@@ -62,6 +62,10 @@ void UITivaneMenuGroup::SetVisible(bool visible) {
     visible ? _instance->Show() : _instance->Hide();
 }
 
+void UITivaneMenuGroup::SetInTutorial(bool inTutorial) {
+    if (_instance) _instance->_inTutorial = inTutorial;
+}
+
 void UITivaneMenuGroup::OnInit() {
     UICanvasController* controller = Parent()->CanvasController();
     if (!controller || !controller->CanvasCamera())
@@ -78,10 +82,9 @@ void UITivaneMenuGroup::OnInit() {
         menu->UpdateView();
     }
     _currentMenu = _menus[std::min(startPage, _menus.size() - 1)];
-    HideAllButCurrent();
-
     _canvas = controller->Canvas();
     _camera = controller->CanvasCamera()->object;
+    EndSnap();
     RTransform()->onResized.Add(this, &UITivaneMenuGroup::PlacePages);
 
     if (PointerController* pointers = PointerController::Instance()) {
@@ -107,8 +110,7 @@ void UITivaneMenuGroup::PlacePages() {
     for (UITivanMenu* page : FindAllInChildren<UITivanMenu>())
         if (page->RTransform()->AnchorMin().x < page->RTransform()->AnchorMax().x)
             page->UpdateHierarchyIndex();
-    if (_camera && !_isSnapping && !IsDragging())
-        _camera->SetLocalPosition({PlaceOf(_currentMenu), 0, _camera->LocalPosition().z});
+    if (_camera && !_isSnapping && !IsDragging()) SetCameraX(PlaceOf(_currentMenu));
 }
 
 void UITivaneMenuGroup::OnDestroy() {
@@ -129,8 +131,11 @@ int UITivaneMenuGroup::IndexOf(const UIMenu* menu) const {
 
 float UITivaneMenuGroup::CameraX() const { return _camera->LocalPosition().x; }
 
+void UITivaneMenuGroup::SetCameraX(float x) { _camera->SetLocalPosition({x, 0, _camera->LocalPosition().z}); }
+
 bool UITivaneMenuGroup::IsDraggingDisabled() const {
-    return !_canDrag || ScrollRectNested::Dragging || UIPopupGroup::IsPopupOpen() || _inTutorial;
+    return !_canDrag || ScrollRectNested::Dragging || UIPopupGroup::IsPopupOpen() || _inTutorial ||
+           GlobalLoadingThrobber::IsShown();
 }
 
 void UITivaneMenuGroup::SetScrollBlock(bool isOn) {
@@ -149,10 +154,18 @@ void UITivaneMenuGroup::ShowNeighbours() {
     ShowBetween(current - 1, current + 1);
 }
 
-void UITivaneMenuGroup::HideAllButCurrent() {
+// A drag may lead farther than to the neighbours.
+void UITivaneMenuGroup::ShowAroundCamera() {
     for (const Ref<UIMenu>& menu : _menus)
-        if (menu != _currentMenu) menu->object->SetLocalScale({0, 1, 1});
-    onMenuChanged(_currentMenu->DataModelType());
+        if (std::abs(PlaceOf(menu) - CameraX()) < menu->RTransform()->Width())
+            menu->object->SetLocalScale({1, 1, 1});
+}
+
+void UITivaneMenuGroup::RestOnCurrent() {
+    SetCameraX(PlaceOf(_currentMenu));
+    for (const Ref<UIMenu>& menu : _menus)
+        menu->object->SetLocalScale({menu == _currentMenu ? 1.f : 0.f, 1, 1});
+    SetScrollBlock(false);
 }
 
 // ---- Fingers
@@ -161,6 +174,7 @@ void UITivaneMenuGroup::HideAllButCurrent() {
 void UITivaneMenuGroup::OnPointerDragStart(Pointer* pointer) {
     Vector2 way = pointer->PositionDeltaSinceDown();
     if (std::abs(way.x) < std::abs(way.y) || _isSnapping || IsDraggingDisabled()) return;
+    if (SidewaysControlOf(pointer->uiObjectsHit)) return;
     bool isOnBar = std::any_of(pointer->uiObjectsHit.begin(), pointer->uiObjectsHit.end(),
                                [](const Ref<Object>& hit) { return hit && hit->tag == barTag; });
     pointer->isDragging = ScrollRectNested::PageDragging = !isOnBar;
@@ -172,7 +186,8 @@ void UITivaneMenuGroup::OnPointerDragStart(Pointer* pointer) {
 void UITivaneMenuGroup::OnPointerDragMove(Pointer* pointer) {
     if (!IsDragging() || IsDraggingDisabled()) return;
     float way = pointer->MoveDelta().x / _canvas->PixelRect().width * _canvas->object->Rect()->Width();
-    _camera->SetLocalPosition({CameraX() - _scrollSpeed * way, 0, _camera->LocalPosition().z});
+    SetCameraX(CameraX() - _scrollSpeed * way);
+    ShowAroundCamera();
 }
 
 // Comes at every release. A drag that a popup or a tutorial has interrupted must come to rest as well.
@@ -184,7 +199,7 @@ void UITivaneMenuGroup::OnPointerDragStop(Pointer*) {
 
 // Comes before the drag stop of the same release.
 void UITivaneMenuGroup::OnHorizontalSwipe(Pointer* pointer) {
-    if (IsDraggingDisabled() || _isSnapping) return;
+    if (IsDraggingDisabled() || _isSnapping || SidewaysControlOf(pointer->uiObjectsHit)) return;
     ShowNeighbours();
     int next = IndexOf(_currentMenu) + (pointer->swipe.x > 0 ? -1 : 1);
     _currentMenu = _menus[size_t(std::clamp(next, 0, int(_menus.size()) - 1))];
@@ -218,19 +233,22 @@ void UITivaneMenuGroup::PrepareAndSnap() {
 void UITivaneMenuGroup::SnapToCurrentMenu() {
     ScrollRectNested::PageDragging = false;
     _isSnapping = true;
-    RectTransform* page = _currentMenu->RTransform();
-    Vector2 place = page->AnchoredPosition();
-    float pages = std::abs(place.x - CameraX()) / page->Width();
-    float time = std::min(_snapTime, 2 * _snapTime * pages);
-    MoveLocalTo(_camera, {place.x, place.y, _camera->LocalPosition().z}, time)
+    // The way counts in pages, whose width and places may change meanwhile.
+    float pages = (CameraX() - PlaceOf(_currentMenu)) / _currentMenu->RTransform()->Width();
+    auto follow = [this](float pagesLeft) {
+        SetCameraX(PlaceOf(_currentMenu) + pagesLeft * _currentMenu->RTransform()->Width());
+        ShowAroundCamera();
+    };
+    ValueTo(this, pages, 0, std::min(_snapTime, 2 * _snapTime * std::abs(pages)), follow)
         .WithEase(Ease::OutSine)
-        .OnDone([self = Ref(this)] {
-            if (!self) return;
-            self->_isSnapping = false;
-            self->HideAllButCurrent();
-            self->SetScrollBlock(false);
-        });
+        .OnDone([this] { EndSnap(); });
     if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_tab_slide);
+}
+
+void UITivaneMenuGroup::EndSnap() {
+    _isSnapping = false;
+    RestOnCurrent();
+    onMenuChanged(_currentMenu->DataModelType());
 }
 
 // ---- Opening
@@ -267,7 +285,8 @@ void UITivaneMenuGroup::Show() {
 
 void UITivaneMenuGroup::Hide() {
     if (!std::exchange(_visible, false)) return;
-    _canDrag = ScrollRectNested::PageDragging = false;
+    _canDrag = false;
+    if (std::exchange(ScrollRectNested::PageDragging, false)) RestOnCurrent();
     if (!_canvasGroup) return;
     _canvasGroup->SetAlpha(0);
     _canvasGroup->SetInteractable(false);

@@ -1,6 +1,6 @@
 #pragma once
-#include "core/pointer_controller.h"
 #include "base/event.h"
+#include "core/pointer_controller.h"
 #include "ui/elements/scroll_rects.h"
 #include "ui/framework/ui_menu.h"
 
@@ -40,7 +40,7 @@ public:
     static UITivaneMenuGroup* Instance() { return _instance; }
     static bool Open(const std::shared_ptr<UIMenuDM>& dataModel);
     static void SetVisible(bool visible);
-    static void SetInTutorial(bool inTutorial) { _inTutorial = inTutorial; }  // pages can't be dragged in it
+    static void SetInTutorial(bool inTutorial);  // pages can't be dragged in it; ends with the group
 
     static float NormalizedPosition() { return _normalizedPosition; }  // from 0 at the first page to 1
     static bool IsDragging() { return ScrollRectNested::PageDragging; }
@@ -70,7 +70,6 @@ private:
     using Pointer = PointerController::Pointer;
     static Ref<UITivaneMenuGroup> _instance;
     static float _normalizedPosition;
-    static bool _inTutorial;
 
     float _scrollSpeed = 1;         // of the camera, in speeds of the finger
     float _snapTime = 0.3f;         // seconds, at the longest
@@ -81,20 +80,23 @@ private:
     Ref<UIMenu> _currentMenu;
     Ref<Object> _camera;
     Ref<Canvas> _canvas;
-    bool _isSnapping = false, _canDrag = true, _visible = true;
+    bool _isSnapping = false, _canDrag = true, _visible = true, _inTutorial = false;
 
     int IndexOf(const UIMenu* menu) const;
     float CameraX() const;
     bool IsDraggingDisabled() const;
+    void SetCameraX(float x);
     void SetScrollBlock(bool isOn);
     void PlacePages();
     void ShowBetween(int from, int to);
     void ShowNeighbours();
-    void HideAllButCurrent();
+    void ShowAroundCamera();
+    void RestOnCurrent();
     static void EndPresses();
     void SetClosestAsCurrentMenu();
     void PrepareAndSnap();
     void SnapToCurrentMenu();
+    void EndSnap();
 
     void OnPointerDragStart(Pointer* pointer);
     void OnPointerDragMove(Pointer* pointer);

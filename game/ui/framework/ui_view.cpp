@@ -3,6 +3,7 @@
 #include "base/register.h"
 #include "ui/framework/ui_group.h"
 #include "ui/framework/ui_scene_controller.h"
+#include "ui/framework/view_context.h"
 
 void UIView::Init(UIBase* parent) {
     if (_isInit) return;
@@ -21,7 +22,9 @@ void UIView::Prepare(std::shared_ptr<UIDataModel> dataModel) {
 void UIView::UpdateView() {
     if (!_isInit)
         return LogError("To Update View of the object, FIRST init it! Object path: ", object->Path());
+    Ref<ViewContext> context = Get<ViewContext>();
     OnUpdateView();
+    if (context) context->Refresh();
 }
 
 void UIView::FlushView() {

@@ -1,9 +1,9 @@
 #include "ui/framework/ui_view_animation.h"
 #include <algorithm>
 #include "base/log.h"
+#include "base/register.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/tweens.h"
 #include "ui/framework/ui_scene_controller.h"
@@ -34,6 +34,18 @@ UIViewAnimation* UIViewAnimation::None() {
     return none;
 }
 
+// Gives a function that undoes what this animation does to the root: the next one may not set all of that.
+std::function<void()> UIViewAnimation::PoseKeeper(RectTransform* animRoot) const {
+    return [root = Ref(animRoot), moves = _animatePosition, turns = _animateRotation, scales = _animateScale,
+            position = animRoot->AnchoredPosition(), angles = animRoot->object->LocalAngles(),
+            scale = animRoot->object->LocalScale()] {
+        if (!root) return;
+        if (moves) root->SetAnchoredPosition(position);
+        if (turns) root->object->SetLocalAngles(angles);
+        if (scales) root->object->SetLocalScale(scale);
+    };
+}
+
 void UIViewAnimation::PlayAnimation(RectTransform* animRoot, RectTransform* animRootView,
                                     UICanvasController* canvasController, std::function<void()> onComplete,
                                     bool hideOnComplete) const {
@@ -43,8 +55,10 @@ void UIViewAnimation::PlayAnimation(RectTransform* animRoot, RectTransform* anim
         std::erase(_animations, begun);
     }
     if (hideOnComplete)
-        onComplete = [view = Ref(animRootView), then = std::move(onComplete)] {
+        onComplete = [view = Ref(animRootView), restorePose = PoseKeeper(animRoot),
+                      then = std::move(onComplete)] {
             if (view) view->object->SetActive(false);
+            restorePose();
             if (then) then();
         };
     auto animation = std::make_shared<AnimationData>();

@@ -2,9 +2,9 @@
 #include <functional>
 #include <memory>
 #include <vector>
-#include "engine/scenes/asset.h"
 #include "base/math/vector.h"
 #include "engine/motion/curve.h"
+#include "engine/scenes/asset.h"
 
 class RectTransform;
 class UICanvasController;
@@ -36,8 +36,9 @@ public:
         BOOST_DESCRIBE_CLASS(ScaleData, (Part), (values), (), ())
     };
 
-    // Moves the root, and switches the view on before, and off after it if it hides. An animation that still
-    // runs on this root ends first, with its completion. Only a move needs the canvas.
+    // Moves the root, and switches the view on before, and off after it if it hides; the root then gets back
+    // the pose that it had. An animation that still runs on this root ends first, with its completion. Only a
+    // move needs the canvas.
     void PlayAnimation(RectTransform* animRoot, RectTransform* animRootView,
                        UICanvasController* canvasController, std::function<void()> onComplete = {},
                        bool hideOnComplete = false) const;
@@ -50,6 +51,8 @@ private:
     PositionData _positionData;
     RotationData _rotationData;
     ScaleData _scaleData;
+
+    std::function<void()> PoseKeeper(RectTransform* animRoot) const;
 
     struct AnimationData;  // one that runs
     using Running = std::shared_ptr<AnimationData>;

@@ -14,7 +14,13 @@ void ViewContext::CheckContent() {
 
 void ViewContext::OnEnable() {
     FindView();
-    BindingContext::OnEnable();
+    auto* window = Get<VIDaz::UIWindow>();
+    if (!window || window->DataModel()) BindingContext::OnEnable();
+}
+
+void ViewContext::Refresh() {
+    if (!IsActiveAndEnabled()) return;  // its binders read when they are switched on
+    DataInstance().IsNone() ? FindModel() : RefreshAll();
 }
 
 REGISTER(ViewContext);
