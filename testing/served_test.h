@@ -11,7 +11,7 @@ protected:
 
     void SetUp() override {
         Fixture::SetUp();
-        server.emplace(TestServer::Options{.dataFolder = this->folder / "server"});
+        server.emplace();
         server->ServeGame();
     }
     void TearDown() override {

@@ -26,7 +26,7 @@ enum class Fault {
 class TestServer {
 public:
     struct Options {
-        std::string dataFolder = {};     // in memory when empty; a Restart needs one
+        std::string dataFolder = {};     // a temporary one when empty
         std::string contentFolder = {};  // beside the program when empty
         int seed = 1;
         std::string oldestVersion = "0.0.0";
@@ -63,6 +63,7 @@ public:
 
     // Looks into the books, or changes them.
     void WithAccount(const std::string& id, const std::function<void(Account&)>& work);
+    void Transact(const std::function<void(Transaction&)>& work);
     std::string NewSocialToken(const std::string& name = "Ada Lovelace");  // of a new person
     UnixTime Now() const;
     std::shared_ptr<ServerRoute> Route();

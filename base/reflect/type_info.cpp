@@ -1,8 +1,10 @@
 #include "base/reflect/type_info.h"
 #include <cxxabi.h>
+#include <atomic>
 #include <cstdlib>
 #include <cstring>
 #include <map>
+#include <mutex>
 #include <typeindex>
 #include <unordered_map>
 #include "base/log.h"
@@ -102,8 +104,12 @@ const ClassType* ClassType::Base::Find() const {
 }
 
 void ClassType::Complete() const {
-    if (_isComplete) return;
-    _isComplete = true;
+    // The server reads records on two threads.
+    std::atomic_ref isComplete(_isComplete);
+    if (isComplete.load(std::memory_order_acquire)) return;
+    static std::recursive_mutex completing;
+    std::lock_guard lock(completing);
+    if (isComplete) return;
     for (const Base& base : bases) {
         const ClassType* found = base.Find();
         if (!found) continue;
@@ -124,6 +130,7 @@ void ClassType::Complete() const {
         _methods.push_back(method);
     }
     _members.insert(_members.end(), ownMembers.begin(), ownMembers.end());
+    isComplete = true;
 }
 
 const std::vector<Member>& ClassType::Members() const {

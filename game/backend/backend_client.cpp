@@ -1,5 +1,6 @@
 #include "backend/backend_client.h"
 #include <algorithm>
+#include <deque>
 #include <list>
 #include "backend/line/server_route.h"
 #include "engine/app/app.h"
@@ -14,8 +15,10 @@ Event<const std::string&, const std::string&> BackendClient::onPush;
 namespace {
 constexpr double sendTime = 10;         // seconds until a send fails
 constexpr double sendTimeWhenDown = 1;  // the same when the server is known to be down
-constexpr double connectPause = 0.2;    // seconds between two attempts to connect, for a send
-constexpr double idleConnectPause = 3;  // the same with nothing to send: pushes need a line too
+
+// Seconds between two attempts to connect. They double while a send waits.
+constexpr double firstConnectPause = 0.01, longestConnectPause = 0.5;
+constexpr double idleConnectPause = 3;  // with nothing to send: pushes need a line too
 
 struct Pending {
     std::string id, call, message;
@@ -46,6 +49,7 @@ public:
     void End() {
         _ticket.clear();
         _line.reset();
+        _arrived.clear();
         std::exchange(_pending, {});
     }
 
@@ -55,10 +59,12 @@ private:
     std::shared_ptr<ServerRoute> _route;
     std::unique_ptr<Line> _line;
     std::list<Pending> _pending;  // in the order of sending
+    std::deque<std::string> _arrived;
     std::string _ticket;
     std::string _ticketShownAs;  // the id of that message
     std::string _lastFailure;
     double _lastAttempt = -idleConnectPause;
+    double _connectPause = firstConnectPause;
     double _lastHeard = 0;
     bool _isScheduled = false;
 
@@ -74,19 +80,28 @@ private:
         _isScheduled = false;
         if (_pending.empty() && _ticket.empty() && !_line) return;
         ServeNextFrame();  // now, for a handler may throw
-        bool isClosed = _line && _line->GetState() == Line::State::Closed;
-        while (auto message = _line ? _line->Receive() : std::nullopt) Take(*message);
-        if (isClosed && _line) {
-            _lastFailure = _line->Failure();
-            _line.reset();
+        if (_line) ReadLine();
+        while (!_arrived.empty()) {
+            std::string message = std::move(_arrived.front());
+            _arrived.pop_front();
+            Take(message);
         }
         FailOverdue();
         if (!_line && (!_pending.empty() || !_ticket.empty())) ConnectIfDue();
     }
 
+    void ReadLine() {
+        bool isClosed = _line->GetState() == Line::State::Closed;
+        while (auto message = _line->Receive()) _arrived.push_back(std::move(*message));
+        if (!isClosed) return;
+        _lastFailure = _line->Failure();
+        _line.reset();
+    }
+
     void ConnectIfDue() {
         double now = Time::SinceStart();
-        if (!_route || now - _lastAttempt < (_pending.empty() ? idleConnectPause : connectPause)) return;
+        if (!_route || now - _lastAttempt < (_pending.empty() ? idleConnectPause : _connectPause)) return;
+        _connectPause = std::min(2 * _connectPause, longestConnectPause);
         _lastAttempt = _lastHeard = now;
         _line = _route->Open(wire::backendService);
         if (!_ticket.empty()) {
@@ -100,6 +115,7 @@ private:
     void Take(const std::string& text) {
         _lastHeard = Time::SinceStart();
         _lastFailure.clear();
+        _connectPause = firstConnectPause;
         auto message = wire::ReadFromServer(text);
         if (!message) return LogWarning("The server sent something that is no message");
         if (!message->push.empty()) return BackendClient::onPush(message->push, message->pushData);
@@ -115,9 +131,9 @@ private:
     }
 
     void TakeAnswerToTicket(const wire::FromServer& answer) {
-        if (answer.error)
+        if (answer.error && answer.error->Code == ErrorCode::NoSession)
             _ticket.clear();  // the session is over, as every call will now be told
-        else if (answer.result.scriptError)
+        else if (!answer.result.value)
             _line.reset();  // it may well be good: the 1074s that follow on this line would be wrong
     }
 

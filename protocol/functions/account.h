@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <vector>
+#include "base/describe.h"
 #include "protocol/functions/function.h"
 #include "protocol/player/items.h"
 

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 #include "base/json.h"
+#include "base/text.h"
 #include "protocol/functions/account.h"
 
 class Configuration;

@@ -1,0 +1,167 @@
+#include "server/backend/backend.h"
+#include "base/guid.h"
+#include "base/log.h"
+#include "server/backend/dispatch.h"
+#include "server/backend/sessions.h"
+#include "server/config/section_versions.h"
+#include "server/storage/schema.h"
+
+namespace {
+// Beyond either, a client's further messages are left unread.
+constexpr int mostCallsUnderWay = 16;
+constexpr size_t mostUnsent = 256 << 10;  // bytes
+
+constexpr UnixTime sweepPause = 10 * 60 * 1000;  // what a crash can take off a session's last day
+}  // namespace
+
+// A connection as its calls know it, which may outlast it.
+struct Backend::Visit {
+    Client* client;               // relay thread; none once it has closed
+    std::string ticketHash = {};  // database's thread
+
+    void NoteConnected(Database& db, UnixTime now) const {
+        if (!ticketHash.empty()) Sessions::NoteConnected(db, ticketHash, now);
+    }
+};
+
+class Backend::Client : public Peer {
+public:
+    Client(Backend& backend, Connection& connection) : _backend(backend), _connection(connection) {
+        _backend._visits.insert(_visit);
+    }
+
+    ~Client() override {
+        SetAccount({});
+        _visit->client = nullptr;
+        _backend._visits.erase(_visit);
+        auto leave = [visit = _visit, now = _backend._clock()](Database& db) {
+            visit->NoteConnected(db, now);
+        };
+        _backend._committer.Add({leave, nullptr});
+    }
+
+    void OnMessage(std::string message) override {
+        auto call = std::make_shared<Call>(Call{_backend, _visit, std::move(message), _backend._clock()});
+        _backend._committer.Add(
+            {[call](Database&) { call->Run(); }, [call](bool isOnDisk) { call->Finish(isOnDisk); }});
+        ++_callsUnderWay;
+        HoldBackIfBusy();
+    }
+
+    void OnSent() override { HoldBackIfBusy(); }
+
+private:
+    // One message, there and back.
+    struct Call {
+        Backend& backend;
+        std::shared_ptr<Visit> visit;
+        std::string message;
+        UnixTime now;
+
+        std::optional<Dispatched> dispatched = {};
+        std::optional<int64_t> account = {};
+        std::vector<PushMessage> pushes = {};
+
+        void Run() {
+            Transaction transaction = backend.Begin(now);
+            transaction.session = Sessions::Find(transaction.db, visit->ticketHash);
+            dispatched = Dispatch(transaction, message);
+            pushes = std::move(transaction.pushes);
+            if (!transaction.session) return;
+            visit->ticketHash = transaction.session->ticketHash;
+            account = transaction.session->account;
+        }
+
+        void Finish(bool isOnDisk) {
+            if (visit->client) visit->client->Answer(*this, isOnDisk);
+            if (isOnDisk) backend.Deliver(pushes);
+        }
+    };
+
+    Backend& _backend;
+    Connection& _connection;
+    std::shared_ptr<Visit> _visit = std::make_shared<Visit>(Visit{this});
+    std::optional<decltype(Backend::_loggedIn)::iterator> _login;
+    int _callsUnderWay = 0;
+
+    void Answer(Call& call, bool isOnDisk) {
+        --_callsUnderWay;
+        if (!call.dispatched) return _connection.Close();
+        if (isOnDisk) SetAccount(call.account);
+        _connection.Send(isOnDisk ? std::move(call.dispatched->answer)
+                                  : ScriptErrorAnswer(call.dispatched->id, "The server could not save"));
+        HoldBackIfBusy();
+    }
+
+    void SetAccount(std::optional<int64_t> account) {
+        if (_login && (*_login)->first == account) return;
+        if (_login) _backend._loggedIn.erase(*std::exchange(_login, std::nullopt));
+        if (!account) return;
+        _login = _backend._loggedIn.emplace(*account, &_connection);
+        _connection.Admit();
+    }
+
+    void HoldBackIfBusy() {
+        _connection.SetReading(_callsUnderWay < mostCallsUnderWay && _connection.Unsent() < mostUnsent);
+    }
+};
+
+Backend::Backend(ServerSettings settings, Clock clock, PostToRelay post)
+    : _settings(std::move(settings)),
+      _config(_settings.contentFolder + "/data"),
+      _clock(std::move(clock)),
+      _db(_settings.dataFolder + "/accounts.db"),
+      _chance(_settings.seed.value_or(0)),
+      _committer(_db, std::move(post)) {
+    if (!_settings.waitsForDisk) _db.Run("PRAGMA synchronous = OFF");
+    Schema::Migrate(_db);
+    SectionVersions::Update(_db, _config);
+}
+
+std::unique_ptr<Peer> Backend::Accept(Connection& connection) {
+    return std::make_unique<Client>(*this, connection);
+}
+
+void Backend::Tick() {
+    UnixTime now = _clock();
+    if (std::abs(now - _lastSweep) < sweepPause) return;
+    _lastSweep = now;
+    auto sweep = [visits = _visits, now](Database& db) {
+        for (const auto& visit : visits) visit->NoteConnected(db, now);
+        Sessions::RemoveEnded(db, now);
+    };
+    _committer.Add({std::move(sweep), nullptr});
+}
+
+void Backend::Transact(std::function<void(Transaction&)> work, std::function<void(bool)> done) {
+    auto pushes = std::make_shared<std::optional<std::vector<PushMessage>>>();  // none unless it succeeds
+    auto run = [this, work = std::move(work), now = _clock(), pushes](Database& db) {
+        Transaction transaction = Begin(now);
+        db.Run("SAVEPOINT work");
+        try {
+            work(transaction);
+            *pushes = std::move(transaction.pushes);
+        } catch (const std::exception& error) {
+            LogError("Work on the database failed: ", error.what());
+            db.Run("ROLLBACK TO work");
+        }
+        db.Run("RELEASE work");
+    };
+    auto finish = [this, done = std::move(done), pushes](bool isOnDisk) {
+        isOnDisk = isOnDisk && pushes->has_value();
+        if (isOnDisk) Deliver(**pushes);
+        if (done) done(isOnDisk);
+    };
+    _committer.Add({std::move(run), std::move(finish)});
+}
+
+Transaction Backend::Begin(UnixTime now) {
+    if (!_settings.seed) _chance = Random(Guid::New().Hash());  // so that no chest gives away the next one
+    return {_db, _config, _settings, _chance, now};
+}
+
+void Backend::Deliver(const std::vector<PushMessage>& pushes) {
+    for (const PushMessage& push : pushes)
+        for (auto [at, end] = _loggedIn.equal_range(push.account); at != end; ++at)
+            at->second->Send(push.message);
+}

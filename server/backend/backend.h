@@ -1,0 +1,46 @@
+#pragma once
+#include <map>
+#include <set>
+#include "base/random.h"
+#include "server/backend/transaction.h"
+#include "server/config/configuration.h"
+#include "server/settings.h"
+#include "server/storage/committer.h"
+#include "server/storage/database.h"
+#include "server/wire/service.h"
+
+using Clock = std::function<UnixTime()>;
+
+// The service of accounts. It carries each message to the database's thread, and the answer back once it is
+// on disk.
+class Backend : public Service {
+public:
+    Backend(ServerSettings settings, Clock clock, PostToRelay post);
+
+    std::unique_ptr<Peer> Accept(Connection& connection) override;
+    void Tick() override;
+
+    // For other services, which must not wait for the disk: `work` runs on the database's thread, and `done`
+    // on the relay thread. Sessions::AccountOfRoomToken there tells who a client is. Work that throws is
+    // undone.
+    void Transact(std::function<void(Transaction&)> work, std::function<void(bool isOnDisk)> done);
+
+    bool Step() { return _committer.Step(); }  // for a server without threads
+
+private:
+    class Client;
+    struct Visit;
+
+    const ServerSettings _settings;
+    const Configuration _config;
+    Clock _clock;
+    Database _db;
+    Random _chance;
+    std::set<std::shared_ptr<Visit>> _visits;
+    std::multimap<int64_t, Connection*> _loggedIn;  // by account
+    UnixTime _lastSweep = 0;
+    Committer _committer;  // last, so that its work ends first
+
+    Transaction Begin(UnixTime now);
+    void Deliver(const std::vector<PushMessage>& pushes);
+};

@@ -1,0 +1,123 @@
+#include "server/backend/dispatch.h"
+#include <boost/json/parse.hpp>
+#include "base/log.h"
+#include "protocol/wire/messages.h"
+#include "server/backend/calls.h"
+#include "server/backend/transaction.h"
+#include "server/storage/schema.h"
+#include "server/strict_json.h"
+
+namespace json = boost::json;
+
+REGISTER_TABLES("answers", R"(
+    CREATE TABLE answers (
+        account INTEGER NOT NULL REFERENCES accounts,
+        number INTEGER NOT NULL, -- counts the account's answers
+        id TEXT NOT NULL,
+        call TEXT NOT NULL,
+        answer TEXT NOT NULL,
+        UNIQUE (account, number),
+        UNIQUE (account, id)
+    ) STRICT;
+)");
+
+namespace {
+constexpr size_t longestName = 64;  // bytes of an id, or of a call's name
+constexpr int answersPerAccount = 200;
+
+struct Request {
+    std::string_view id, call;
+    const json::value* arguments;
+
+    std::string Error(ErrorCode code, std::string message,
+                      std::map<std::string, std::string> details = {}) const {
+        BackendError error = BackendError::Of(std::string(call), code, std::move(message));
+        error.Details = std::move(details);
+        return wire::WriteAnswer(id, error);
+    }
+};
+
+std::string_view NameIn(const json::object& envelope, std::string_view member) {
+    const json::value* value = envelope.if_contains(member);
+    if (!value || !value->is_string() || value->get_string().size() > longestName) return {};
+    return value->get_string();
+}
+
+std::optional<std::string> StoredAnswer(Database& db, int64_t account, const Request& request) {
+    Rows rows =
+        db.Query("SELECT call, answer FROM answers WHERE account = ? AND id = ?", account, request.id);
+    if (!rows.Next()) return {};
+    if (rows.Text(0) == request.call) return rows.Text(1);
+    return request.Error(ErrorCode::InvalidArguments, "This id belongs to another call");
+}
+
+void StoreAnswer(Database& db, int64_t account, const Request& request, const std::string& answer) {
+    int64_t number = db.Number("SELECT max(number) FROM answers WHERE account = ?", account).value_or(0) + 1;
+    db.Run("INSERT INTO answers VALUES (?, ?, ?, ?, ?)", account, number, request.id, request.call, answer);
+    db.Run("DELETE FROM answers WHERE account = ? AND number <= ?", account, number - answersPerAccount);
+}
+
+// What a call does stands only if it succeeds: in the database, to the connection's session, and to others.
+std::string Run(Transaction& transaction, const Calls::Entry& call, const Request& request,
+                const void* arguments) {
+    Database& db = transaction.db;
+    const std::optional<Session> session = transaction.session;
+    auto undo = [&] {
+        db.Run("ROLLBACK TO call");
+        transaction.session = session;
+        transaction.pushes.clear();
+    };
+
+    std::string answer;
+    db.Run("SAVEPOINT call");
+    try {
+        try {
+            Calls::Outcome outcome = call.run(transaction, arguments);
+            if (outcome.isRefused) undo();
+            answer = wire::WriteAnswer(request.id, {std::move(outcome.result), {}, transaction.logs});
+        } catch (const Refusal& refusal) {
+            undo();
+            answer = request.Error(refusal.code, *refusal.what() ? refusal.what() : "Refused");
+        }
+        if (session && call.repeat == Repeat::GetsStoredAnswer)
+            StoreAnswer(db, session->account, request, answer);
+    } catch (const std::exception& error) {
+        LogError(call.name, " failed: ", error.what());
+        undo();
+        answer = ScriptErrorAnswer(request.id, error.what());
+    }
+    db.Run("RELEASE call");
+    return answer;
+}
+
+std::string Answer(Transaction& transaction, const Request& request) {
+    auto found = Calls::All().find(request.call);
+    if (found == Calls::All().end())
+        return request.Error(ErrorCode::InvalidArguments, "There is no such call");
+    const Calls::Entry& call = found->second;
+
+    if (transaction.session)
+        if (auto stored = StoredAnswer(transaction.db, transaction.session->account, request)) return *stored;
+
+    const Type& type = call.arguments();
+    std::unique_ptr<void, void (*)(void*)> arguments(type.create(), type.destroy);
+    if (!request.arguments) return request.Error(ErrorCode::InvalidArguments, "The arguments are missing");
+    if (auto misfit = ReadStrictly(*request.arguments, type, arguments.get(), Strictness::Arguments))
+        return request.Error(ErrorCode::InvalidArguments, "Wrong arguments", {{misfit->place, misfit->what}});
+    return Run(transaction, call, request, arguments.get());
+}
+}  // namespace
+
+std::optional<Dispatched> Dispatch(Transaction& transaction, std::string_view message) {
+    json::error_code problem;
+    json::value parsed = json::parse(message, problem);
+    if (problem || !parsed.is_object()) return {};
+    const json::object& envelope = parsed.get_object();
+    Request request{NameIn(envelope, "id"), NameIn(envelope, "call"), envelope.if_contains("args")};
+    if (request.id.empty()) return {};
+    return Dispatched{std::string(request.id), Answer(transaction, request)};
+}
+
+std::string ScriptErrorAnswer(std::string_view id, std::string what) {
+    return wire::WriteAnswer(id, wire::Result{{}, ScriptError{"ServerFailed", std::move(what), ""}, {}});
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+struct Transaction;
+
+struct Dispatched {
+    std::string id;
+    std::string answer;
+};
+
+// Reads one message, runs its call whole or not at all, and stores the answer. None for bytes that are no
+// message. Throws only when the database can't go on.
+std::optional<Dispatched> Dispatch(Transaction& transaction, std::string_view message);
+
+std::string ScriptErrorAnswer(std::string_view id, std::string what);

@@ -1,0 +1,21 @@
+#pragma once
+#include "server/backend/transaction.h"
+
+// Secrets are stored only as this. They are long and random, so a plain digest can't be turned back.
+std::string HashOfSecret(std::string_view secret);
+
+// A session begins with a login, and ends a day after its last connection, or with the eighth newer one.
+namespace Sessions {
+std::string Open(Transaction& transaction, int64_t account);  // becomes the connection's; answers its ticket
+bool Resume(Transaction& transaction, std::string_view ticket);
+
+std::optional<Session> Find(Database& db, const std::string& ticketHash);
+void NoteConnected(Database& db, const std::string& ticketHash, UnixTime now);
+void RemoveEnded(Database& db, UnixTime now);
+
+void SetAppVersion(Database& db, const Session& session, std::string_view version);
+std::string AppVersionOf(Database& db, const Session& session);  // empty until the game has told it
+
+std::string IssueRoomToken(Database& db, const Session& session);
+std::optional<int64_t> AccountOfRoomToken(Database& db, std::string_view token, UnixTime now);
+}  // namespace Sessions

@@ -1,0 +1,32 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+#include "protocol/wire/backend_error.h"
+#include "server/backend/account.h"
+
+struct ServerSettings;
+
+struct Session {
+    int64_t row;
+    int64_t account;
+    std::string ticketHash;
+};
+
+struct PushMessage {
+    int64_t account;
+    std::string message;
+};
+
+// One call while it runs, on the database's thread.
+struct Transaction {
+    Database& db;
+    const Configuration& config;
+    const ServerSettings& settings;
+    Random& chance;
+    UnixTime now;
+
+    std::optional<Session> session = {};  // the connection's; a login replaces it
+    std::vector<ServerLogLine> logs = {};
+    std::vector<PushMessage> pushes = {};
+};

@@ -1,0 +1,114 @@
+// The ways into an account, and what a game tells right after.
+#include "protocol/functions/login.h"
+#include <algorithm>
+#include "protocol/functions/startup.h"
+#include "protocol/player/record_keys.h"
+#include "protocol/wire/secret.h"
+#include "server/backend/calls.h"
+#include "server/backend/persons.h"
+#include "server/backend/sessions.h"
+#include "server/storage/database.h"
+
+namespace {
+constexpr size_t accountIdBytes = 8;
+constexpr size_t longestLabel = 128;  // bytes of a group's name, a version, or the games service's id
+constexpr UnixTime minute = 60'000;
+
+int64_t CreateAccount(Transaction& transaction, const std::string& deviceHash) {
+    std::string id = RandomHex(accountIdBytes);
+    std::ranges::transform(id, id.begin(), [](char digit) { return char(std::toupper(digit)); });
+    auto row = transaction.db.Number(
+        "INSERT INTO accounts (id, device_hash, created_at) VALUES (?, ?, ?) RETURNING row", id, deviceHash,
+        transaction.now);
+    Account account(transaction, row.value());
+    for (auto fill : Calls::NewAccountHooks()) fill(account, transaction.now);
+    return account.Row();
+}
+
+LoginResult LogIn(Transaction& transaction, int64_t account) {
+    LoginResult result;
+    result.PlayFabId = Account(transaction, account).Id();
+    result.SessionTicket = Sessions::Open(transaction, account);
+    if (auto before = transaction.db.Number("SELECT logged_in_at FROM accounts WHERE row = ?", account))
+        result.LastLoginTime = DateTime::UnixEpoch().AddMilliseconds(double(*before));
+    transaction.db.Run("UPDATE accounts SET logged_in_at = ? WHERE row = ?", transaction.now, account);
+    return result;
+}
+
+int64_t PersonOf(Database& db, const std::string& token) {
+    auto person = Persons::FindByKey(db, token);
+    if (!person) throw Refusal("The access token is not valid", ErrorCode::InvalidSocialToken);
+    return *person;
+}
+
+std::optional<int64_t> AccountOfPerson(Database& db, int64_t person) {
+    return db.Number("SELECT account FROM persons WHERE row = ?", person);
+}
+
+LoginResult LoginWithDeviceId(Transaction& transaction, const direct::LoginWithDeviceId& call) {
+    if (!HasFormOfSecret(call.DeviceId)) throw Refusal("A device id is 64 hexadecimal digits");
+    std::string hash = HashOfSecret(call.DeviceId);
+    auto account = transaction.db.Number("SELECT row FROM accounts WHERE device_hash = ?", hash);
+    if (!account && !call.CreateAccount)
+        throw Refusal("This device has no account", ErrorCode::AccountNotFound);
+    return LogIn(transaction, account ? *account : CreateAccount(transaction, hash));
+}
+
+LoginResult LoginWithSocialToken(Transaction& transaction, const direct::LoginWithSocialToken& call) {
+    auto account = AccountOfPerson(transaction.db, PersonOf(transaction.db, call.AccessToken));
+    if (!account) throw Refusal("This person has no account", ErrorCode::AccountNotFound);
+    return LogIn(transaction, *account);
+}
+
+cloud::EmptyResponse ShowTicket(Transaction& transaction, const direct::ShowTicket& call) {
+    if (!Sessions::Resume(transaction, call.SessionTicket))
+        throw Refusal("The session is over", ErrorCode::NoSession);
+    return {};
+}
+
+cloud::EmptyResponse LinkSocialToken(Account& account, const direct::LinkSocialToken& call, UnixTime) {
+    int64_t person = PersonOf(account.Db(), call.AccessToken);
+    if (account.Linked().SocialNetwork)
+        throw Refusal("The account already has a person", ErrorCode::AccountHasPerson);
+    if (AccountOfPerson(account.Db(), person))
+        throw Refusal("The person has another account", ErrorCode::PersonHasAccount);
+    account.Db().Run("UPDATE persons SET account = ? WHERE row = ?", account.Row(), person);
+    return {};
+}
+
+cloud::EmptyResponse LinkGamesService(Account& account, const direct::LinkGamesService& call, UnixTime) {
+    if (call.UserId.empty() || call.UserId.size() > longestLabel) throw Refusal("That is no user id");
+    account.Db().Run("UPDATE accounts SET games_service_id = ? WHERE row = ?", call.UserId, account.Row());
+    return {};
+}
+
+cloud::EmptyResponse UnlinkDevice(Account& account, const direct::UnlinkDevice&, UnixTime) {
+    if (!account.Linked().SocialNetwork) throw Refusal("The device is the only way into this account");
+    account.Db().Run("UPDATE accounts SET device_hash = NULL WHERE row = ?", account.Row());
+    return {};
+}
+
+direct::GetRoomToken::Response GetRoomToken(Transaction& transaction, const direct::GetRoomToken&) {
+    Account account = Calls::Caller(transaction);
+    return {Sessions::IssueRoomToken(account.Db(), *transaction.session)};
+}
+
+cloud::StatusResponse PostLoginUserUpdate(Transaction& transaction, const cloud::PostLoginUserUpdate& call) {
+    Account account = Calls::Caller(transaction);
+    if (call.GroupName.size() > longestLabel || call.AppVersionNew.size() > longestLabel)
+        throw Refusal("The group or the version is too long");
+    account.SetRecordText(PlayerDataType::ABTestGroupName, call.GroupName);
+    account.SetStatistic(PlayerStatisticName::LastLogin, transaction.now / minute);
+    Sessions::SetAppVersion(transaction.db, *transaction.session, call.AppVersionNew);
+    return {};
+}
+}  // namespace
+
+REGISTER_CALL(LoginWithDeviceId, Repeat::RunsAgain);
+REGISTER_CALL(LoginWithSocialToken, Repeat::RunsAgain);
+REGISTER_CALL(ShowTicket, Repeat::RunsAgain);
+REGISTER_CALL(LinkSocialToken);
+REGISTER_CALL(LinkGamesService);
+REGISTER_CALL(UnlinkDevice);
+REGISTER_CALL(GetRoomToken, Repeat::RunsAgain);
+REGISTER_CALL(PostLoginUserUpdate, Repeat::GetsStoredAnswer);

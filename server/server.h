@@ -1,0 +1,19 @@
+#pragma once
+#include "server/backend/backend.h"
+
+// All services, without a network: the listener, or a test, brings the connections. Their peers must be gone
+// before it.
+class Server {
+public:
+    // Throws when the configuration is wrong or the database can't be used. Without `post` no thread is
+    // started, and Backend::Step does the database's work.
+    Server(ServerSettings settings, Clock clock, PostToRelay post);
+
+    Service* Find(std::string_view name);  // by the path of the connection: "/backend" is "backend"
+    void Tick();
+
+    Backend backend;
+
+private:
+    std::map<std::string_view, Service*> _services;
+};
