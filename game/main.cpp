@@ -1,5 +1,6 @@
 #include <cstdio>
-#include <exception>
+#include <stdexcept>
+#include "base/log_output.h"
 #include "config/arena_set.h"
 #include "engine/app/app.h"
 #include "engine/draw/drawing.h"
@@ -39,14 +40,17 @@ int Play(const Options& options) {
 
 int main(int count, char** arguments) {
     Options options;
-    if (!Options::Parse(count, arguments, options)) {
-        std::fputs(Options::Usage().c_str(), stderr);
+    try {
+        options = Options::Parse(count, arguments);
+    } catch (const std::invalid_argument& error) {
+        std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Usage().c_str());
         return 2;
     }
     if (options.help) {
         std::fputs(Options::Usage().c_str(), stdout);
         return 0;
     }
+    LogOutput::SetVerbose(options.verbose);
     try {
         App::Start(options.app);
     } catch (const std::exception& error) {

@@ -1,6 +1,8 @@
 #include "options.h"
 #include <cstdio>
 #include <cstdlib>
+#include <stdexcept>
+#include "base/parse_number.h"
 
 namespace {
 // Where the desktop keeps what programs store: the variable's folder, or the default one below the home.
@@ -14,7 +16,7 @@ std::string DesktopFolder(const char* variable, const char* below) {
 
 std::string Options::Usage() {
     return "brickvolley [--data FOLDER] [--content FOLDER] [--size WIDTHxHEIGHT] [--scene NAME]\n"
-           "            [--arena ID] [--screenshot FILE] [--after SECONDS]\n"
+           "            [--arena ID] [--screenshot FILE] [--after SECONDS] [--verbose]\n"
            "  --data     keeps the player's data in this folder, so that two players can run on one machine\n"
            "  --content  loads the game's content from there\n"
            "  --size     of the window, 540x960 unless given\n"
@@ -22,39 +24,47 @@ std::string Options::Usage() {
            "  --arena    plays there: arena_1 to arena_5\n"
            "  --screenshot, --after  saves a picture of the window (PNG) after 2 or that many seconds, and "
            "quits\n"
+           "  --verbose  shows the whole log on the terminal, not only errors\n"
            "  --help     says this\n";
 }
 
-bool Options::Parse(int count, char** arguments, Options& options) {
+Options Options::Parse(int count, char** arguments) {
+    Options options;
     options.app.dataFolder = DesktopFolder("XDG_DATA_HOME", "/.local/share");
     options.app.cacheFolder = DesktopFolder("XDG_CACHE_HOME", "/.cache");
-    for (int i = 1; i < count; i += 2) {
+    for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
+        auto value = [&]() -> std::string {
+            if (++i == count) throw std::invalid_argument(name + " needs a value");
+            return arguments[i];
+        };
+        auto wrongValue = [&] { return std::invalid_argument(name + " can't be " + arguments[i]); };
+
         if (name == "--help" || name == "-h") {
             options.help = true;
-            return true;
-        }
-        if (i + 1 == count) return false;
-        std::string value = arguments[i + 1];
-        if (name == "--data") {
-            options.app.dataFolder = value;
-            options.app.cacheFolder = value + "/cache";
+        } else if (name == "--verbose") {
+            options.verbose = true;
+        } else if (name == "--data") {
+            options.app.dataFolder = value();
+            options.app.cacheFolder = options.app.dataFolder + "/cache";
         } else if (name == "--content") {
-            options.app.contentFolder = value;
+            options.app.contentFolder = value();
         } else if (name == "--size") {
-            if (std::sscanf(value.c_str(), "%dx%d", &options.app.width, &options.app.height) != 2)
-                return false;
+            int &width = options.app.width, &height = options.app.height;
+            if (std::sscanf(value().c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1)
+                throw wrongValue();
         } else if (name == "--scene") {
-            options.scene = value;
+            options.scene = value();
         } else if (name == "--arena") {
-            options.arena = value;
+            options.arena = value();
         } else if (name == "--screenshot") {
-            options.screenshot = value;
+            options.screenshot = value();
         } else if (name == "--after") {
-            options.screenshotAfter = std::strtof(value.c_str(), nullptr);
+            options.screenshotAfter = ParseNumber<float>(value()).value_or(-1);
+            if (options.screenshotAfter < 0) throw wrongValue();
         } else {
-            return false;
+            throw std::invalid_argument("There is no option " + name);
         }
     }
-    return true;
+    return options;
 }

@@ -7,10 +7,11 @@ struct Options {
     App::Options app;
     std::string scene = "GameplayPVP";
     std::string arena = "arena_1";
-    bool help = false;
+    bool help = false, verbose = false;
     std::string screenshot;  // saved after some seconds, and then the program ends
     float screenshotAfter = 2;
 
     static std::string Usage();
-    static bool Parse(int count, char** arguments, Options& options);  // false: wrong use
+    static Options Parse(int count,
+                         char** arguments);  // throws std::invalid_argument, which names the option
 };
