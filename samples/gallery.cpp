@@ -40,7 +40,7 @@ void Gallery::ChooseLanguage(std::string abbreviation) {
     LocalizationService::Instance()->SetLanguage(abbreviation);
 }
 
-void Gallery::OpenPage(int index) {
+void OpenGalleryPage(int index) {
     std::shared_ptr<UIMenuDM> pages[] = {
         std::make_shared<GalleryPageDM<0>>(), std::make_shared<GalleryPageDM<1>>(),
         std::make_shared<GalleryPageDM<2>>(), std::make_shared<GalleryPageDM<3>>(),

@@ -21,10 +21,12 @@ struct GalleryPlayer : ObservableObject {
     BOOST_DESCRIBE_CLASS(GalleryPlayer, (ObservableObject), (Name, Trophies), (), ())
 };
 
+void OpenGalleryPage(int index);
+
 // What its buttons do, and the values that its controls share.
 class Gallery : public ObservableBehaviour {
 public:
-    void OpenPage(int index);
+    void OpenPage(int index) { OpenGalleryPage(index); }
     void OpenOffer();
     void OpenMap();
     void OpenMission();

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include "engine/objects/behaviour.h"
+
+class RectTransform;
+class Text;
+
+// The bubble of UI/Tooltip, for a context panel to fill. It stands above what it explains, or below where
+// there is no room, and never leaves the screen.
+class Tooltip : public Behaviour {
+public:
+    void Show(RectTransform* target, const std::string& title,
+              const std::string& text);   // the title may be empty
+    void PointAt(RectTransform* target);  // on any canvas; it follows when that moves
+
+    void LateUpdate() override;
+
+private:
+    Ref<RectTransform> _plate, _tail, _target;
+    Ref<Text> _title, _text;
+
+    BOOST_DESCRIBE_CLASS(Tooltip, (Behaviour), (), (), (_plate, _tail, _title, _text))
+};
