@@ -160,3 +160,13 @@ TEST_F(Kit, TheMainCameraClearsAgainWhenThePagesHaveGone) {
     Find("PageScene")->DestroyNow();
     EXPECT_TRUE(Camera::Main()->clears);
 }
+
+TEST_F(Kit, TheMenuOfTheSmallestExampleCanBeLeft) {
+    Scenes::UnloadAll();
+    Scenes::Load("Examples");
+    Frames(2);
+    Tap("Strip/Content/3/Content/Menu");
+    EXPECT_FALSE(UIMenuGroup::IsTopMenuTivan());
+    Tap("Active/Menu/Back");
+    EXPECT_TRUE(UIMenuGroup::IsTopMenuTivan());
+}
