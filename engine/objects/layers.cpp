@@ -4,7 +4,7 @@
 
 namespace {
 constexpr std::string_view names[] = {"Default",  "Ball", "GameOverBound", "PlayArea",
-                                      "Tutorial", "UI",   "Bonus"};
+                                      "Tutorial", "UI",   "Bonus",         "Common"};
 }
 
 int LayerByName(std::string_view name) {

@@ -1,10 +1,14 @@
 #include "core/global_manager.h"
+#include "app/pause_manager.h"
+#include "backend/backend_client.h"
+#include "base/date_conversions.h"
 #include "base/register.h"
 #include "config/time_manager.h"
 #include "core/audio/audio_manager.h"
 #include "core/game_state_manager.h"
 #include "core/player_prefs_manager.h"
 #include "core/tool_managers.h"
+#include "protocol/functions/title.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/init_data/init_data_manager.h"
 #include "services/login/login_manager.h"
@@ -29,6 +33,15 @@ struct GlobalManager::Tools {
 };
 
 namespace {
+class BackendClock : public ServerClock {
+    void AskTime(std::function<void(std::optional<DateTime>)> answer) override {
+        auto onTime = [answer](const direct::GetTime::Response& response) {
+            answer(DataConverters::FromUnixTime(response.Time));
+        };
+        BackendClient::Call(direct::GetTime{}, onTime, [answer](const BackendError&) { answer({}); });
+    }
+};
+
 template <class T>
 T* Manager() {
     return GlobalManager::Instance() ? GlobalManager::Instance()->Get<T>() : nullptr;
@@ -56,7 +69,10 @@ TamsoTools::LocalizationManager* GlobalManager::LocalizationManager() {
 TamsoTools::Tools::Audio::AudioManager* GlobalManager::AudioManager() { return Tools::Get(&Tools::audio); }
 
 void GlobalManager::Start() {
+    BackendClient::BeginStartUp();
+    TimeManager::SetServerClock(std::make_shared<BackendClock>());
     _tools = std::make_shared<Tools>(this);
+    Get<PauseManager>()->Init();
     GameStateManager::GoToState(GameStateType::Initializing);
     _tools->assets.Init();
     _tools->prefs.Init();
@@ -73,6 +89,9 @@ Routine GlobalManager::StartUp() {
     co_await Until{[] { return Manager<AnalyticsManager>()->IsInit(); }};
 
     sentinel.WaitFor("LoginManager");
+    co_await Init<LoginManager>();
+    co_await Init<::InitDataVersionCheckerManager>();
+    co_await Init<::InitDataManager>();
     co_await Init<TimeManager>();
 
     StopSentinel();
@@ -84,6 +103,8 @@ void GlobalManager::StopSentinel() {
     if (_tools) _tools->sentinel.Stop();
 }
 
-void GlobalManager::OnDestroy() {}
+void GlobalManager::OnDestroy() {
+    if (_tools) BackendClient::ForgetPending();  // their answers are for this root's managers
+}
 
 REGISTER(GlobalManager);

@@ -2,19 +2,60 @@
 #include <boost/mp11/algorithm.hpp>
 #include <fstream>
 #include <iterator>
-#include "engine/app/app.h"
 #include "base/json.h"
 #include "base/log.h"
 #include "base/register.h"
+#include "config/web_addresses.h"
+#include "engine/app/app.h"
+
+namespace {
+using Sections = boost::describe::describe_members<InitData, boost::describe::mod_public>;
+
+std::vector<SkillDataPVE> SkillsOfKind(std::vector<SkillDataPVE> skills, bool isBooster) {
+    std::erase_if(skills, [&](const SkillDataPVE& skill) { return skill.IsBooster != isBooster; });
+    return skills;
+}
+}  // namespace
 
 void InitData::OnEnable() {
-    using Sections = boost::describe::describe_members<InitData, boost::describe::mod_public>;
     boost::mp11::mp_for_each<Sections>([&](auto section) {
         std::string path = Concat(App::ContentFolder(), "/data/", section.name, ".json");
         std::ifstream file(path);
         std::string text(std::istreambuf_iterator<char>(file), {}), error;
-        if (!FromJson(text, this->*section.pointer, &error)) LogError(path, ": ", error);
+        if (!ReadSection(section.name, text, error)) LogError(path, ": ", error);
     });
+}
+
+bool InitData::ReadSection(std::string_view key, std::string_view text, std::string& error) {
+    bool isRead = true;
+    boost::mp11::mp_for_each<Sections>([&](auto section) {
+        if (key != section.name) return;
+        std::remove_reference_t<decltype(this->*section.pointer)> fresh;
+        isRead = FromJson(text, fresh, &error);
+        if (isRead) this->*section.pointer = std::move(fresh);
+    });
+    return isRead;
+}
+
+std::string InitData::StoreURL() {
+    const WebAddresses& addresses = WebAddresses::Get();
+    return addresses.store.empty() ? ""
+                                   : addresses.store + "/store/apps/details?id=" + addresses.applicationId;
+}
+
+std::vector<SkillDataPVE> InitData::Boosters() const { return SkillsOfKind(SkillsPVE.SkillsPVE, true); }
+std::vector<SkillDataPVE> InitData::Powerups() const { return SkillsOfKind(SkillsPVE.SkillsPVE, false); }
+
+const Lootbox* InitData::GetLootbox(std::string_view id, int tier) const {
+    for (const Lootbox& lootbox : Lootboxes.Lootboxes)
+        if (lootbox.Id == id && lootbox.Tier == tier) return &lootbox;
+    return nullptr;
+}
+
+const PVEChest* InitData::GetPVEChestRewardByID(std::string_view chestID) const {
+    for (const PVEChest& chest : PvEChestRewards.PvEChestRewards)
+        if (chest.ChestId == chestID) return &chest;
+    return nullptr;
 }
 
 REGISTER(InitData);

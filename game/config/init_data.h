@@ -1,5 +1,7 @@
 #pragma once
 #include <memory>
+#include "core/init_event.h"
+#include "engine/scenes/asset.h"
 #include "protocol/config/arena_data.h"
 #include "protocol/config/game_config.h"
 #include "protocol/config/item_records.h"
@@ -7,8 +9,6 @@
 #include "protocol/config/message_records.h"
 #include "protocol/config/reward_records.h"
 #include "protocol/config/skill_records.h"
-#include "core/init_event.h"
-#include "engine/scenes/asset.h"
 
 // The game's configuration. Every member but the event is a section, known to the backend by the member's
 // name.
@@ -40,6 +40,16 @@ public:
     WelcomeMessage welcomeMessage;
     std::vector<PowerUpStat> PowerUpStats;
 
+    static std::string StoreURL();  // the game's page in the store; empty when the build has none
+
+    std::vector<SkillDataPVE> Boosters() const;
+    std::vector<SkillDataPVE> Powerups() const;
+    // The first that fits, or none. They hold until the section is read anew.
+    const Lootbox* GetLootbox(std::string_view id, int tier) const;
+    const PVEChest* GetPVEChestRewardByID(std::string_view chestID) const;
+
+    // Replaces a section as a whole. One that can't be read stays as it was; an unknown key is passed over.
+    bool ReadSection(std::string_view key, std::string_view text, std::string& error);
     void OnEnable() override;  // reads the sections that came with the game, content/data
 
     BOOST_DESCRIBE_CLASS(InitData, (Asset),

@@ -1,13 +1,14 @@
 #include "match/gameplay_controller.h"
+#include "base/guid.h"
+#include "base/register.h"
 #include "config/init_data.h"
 #include "config/time_manager.h"
-#include "base/guid.h"
+#include "core/game_state_manager.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
-#include "match/objects/arena_object.h"
-#include "match/show/camera_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/objects/arena_object.h"
 #include "match/player_controller.h"
+#include "match/show/camera_controller.h"
 #include "profile/base_item_set.h"
 #include "profile/tutorial_controller.h"
 
@@ -44,6 +45,8 @@ void GameplayController::Restart() {
     _currentWave = _currentTurn = 1;
     StartGame(!IsMission());  // a mission enters its first state itself
 }
+
+void GameplayController::QuitToMainMenu() { GameStateManager::GoToState(GameStateType::MainMenu); }
 
 void GameplayController::GenerateSeed() { _random = decltype(_random)(Guid::New().Hash()); }
 

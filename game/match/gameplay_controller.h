@@ -2,10 +2,10 @@
 #include <string>
 #include <typeinfo>
 #include <vector>
-#include "config/arena_set.h"
 #include "base/date_time.h"
 #include "base/event.h"
 #include "base/random.h"
+#include "config/arena_set.h"
 #include "match/gameplay_state.h"
 #include "match/player_type.h"
 
@@ -34,6 +34,7 @@ public:
     virtual void StartGame(bool immediateStart);
     virtual bool IsMission() const { return false; }  // against a level instead of an opponent
     void Restart();
+    virtual void QuitToMainMenu();
     virtual void GenerateSeed();
     virtual Vector3 GetAvatarPosition() const { return {}; }
 

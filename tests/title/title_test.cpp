@@ -20,7 +20,7 @@ TEST_F(Title, PlaysByItself) {
         App::Frame(1.0 / 60);
         for (const char* name : {"Ball1", "Ball2", "Ball3"}) {
             Vector3 at = Scenes::FindObject(name)->Position();
-            ASSERT_TRUE(std::abs(at.x) < 5.4f && at.y > -9.4f && at.y < 0.1f)
+            ASSERT_TRUE(std::abs(at.x) < 5.4f && at.y > -4.8f && at.y < 1.4f)
                 << name << " at " << at.x << ", " << at.y;
         }
     }

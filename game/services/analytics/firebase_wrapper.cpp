@@ -1,8 +1,10 @@
 #include "services/analytics/firebase_wrapper.h"
+#include "backend/backend_client.h"
 #include "base/parse_number.h"
 #include "base/register.h"
 #include "base/string_extensions.h"
 #include "platform/analytics_service.h"
+#include "protocol/functions/title.h"
 #include "services/analytics/analytics_manager.h"
 
 namespace {
@@ -93,7 +95,10 @@ Routine FirebaseRemoteConfigWrapper::StartUp() {
         _values.emplace();
         co_return;
     }
-    _values.emplace();  // FETCH
+    BackendClient::Call(
+        direct::GetRemoteConfig{},
+        [](const direct::GetRemoteConfig::Response& answer) { _values = answer.Values; },
+        [](const BackendError&) { _values.emplace(); });
 }
 
 bool FirebaseRemoteConfigWrapper::TryToGetString(const std::string& key, std::string& value) const {

@@ -1,14 +1,55 @@
 #include "services/init_data/init_data_manager.h"
+#include "backend/request.h"
 #include "base/register.h"
 #include "config/arena_set.h"
 #include "config/init_data.h"
+#include "core/global_manager.h"
+#include "protocol/functions/startup.h"
 
-void InitDataVersionCheckerManager::Init() { _isInit = true; }
+namespace {
+InitDataVersionCheckerManager& Checker() { return *Ref(GlobalManager::InitDataVersionCheckerManager()); }
+}  // namespace
 
 void InitDataManager::Init() {
-    _arenaSet->Fill(_initData->ArenaConfig);
-    _isInit = true;
+    std::vector<std::string>& keys = Checker().listOfNotUpdatedConfigsKeys;
+    keys.insert(keys.end(), {"Promotions", "MatchMaking"});  // fresh at every start
+    Fetch();
 }
 
-REGISTER(InitDataVersionCheckerManager);
+void InitDataManager::TestInititaion() {
+    if (Checker().listOfNotUpdatedConfigsKeys.empty())
+        Fill(Checker().CachedSections());
+    else
+        Fetch();
+}
+
+void InitDataManager::Fetch() {
+    auto request = std::make_shared<FunctionRequest<cloud::GetInitData>>();
+    request->KeysToRequest = Checker().listOfNotUpdatedConfigsKeys;
+    request->Call(this, [this](const auto& response) {
+        if (response && response->Status == 0) Merge(response->Result);
+    });
+}
+
+void InitDataManager::Merge(const InitDataCache::Sections& fetched) {
+    if (fetched.empty()) LogInfo("No configs has arrived from playFab");
+    InitDataCache::Sections sections = Checker().CachedSections();
+    for (const auto& [key, text] : fetched) {
+        LogInfo("Applying new config from playFab NAME: ", key);
+        sections[key] = text;
+    }
+    if (sections != Checker().CachedSections()) InitDataCache::WriteSections(sections);
+    Checker().SaveVersions();
+    Fill(sections);
+}
+
+void InitDataManager::Fill(const InitDataCache::Sections& sections) {
+    for (const auto& [key, text] : sections)
+        if (std::string error; !_initData->ReadSection(key, text, error))
+            LogError("[InitDataManager] [OnGetTitleData] ERROR when deserializing ", key, " ", error);
+    _arenaSet->Fill(_initData->ArenaConfig);
+    _isInit = true;
+    LogInfo("[InitDataManager] Initialization SUCCESS");
+}
+
 REGISTER(InitDataManager);

@@ -1,8 +1,9 @@
 #pragma once
-#include <map>
 #include <string>
 #include <vector>
+#include "base/event.h"
 #include "core/singleton.h"
+#include "services/init_data/init_data_cache.h"
 
 class ArenaSet;
 class InitData;
@@ -10,7 +11,12 @@ class InitData;
 // Asks the backend for the versions of the configuration's sections, and lists those that the cache lacks.
 class InitDataVersionCheckerManager : public Behaviour, public IInitializable {
 public:
+    static Event<> onGameOutdated;  // the server serves this version no more: the start goes no further
+
     std::vector<std::string> listOfNotUpdatedConfigsKeys;
+
+    const InitDataCache::Sections& CachedSections() const { return _cachedSections; }
+    void SaveVersions();  // once the listed sections are in the cache
 
     bool IsInit() const override { return _isInit; }  // the list is final
     void Init() override;
@@ -18,6 +24,10 @@ public:
 
 private:
     bool _isInit = false;
+    InitDataCache::Sections _cachedSections;
+    std::string _versionsToSave;  // empty when no section has changed
+
+    void Compare(const std::string& versions);
 
     BOOST_DESCRIBE_CLASS(InitDataVersionCheckerManager, (Behaviour), (), (), ())
 };
@@ -28,6 +38,8 @@ public:
     ::InitData* InitData() const { return _initData; }
     ::ArenaSet* ArenaSet() const { return _arenaSet; }
 
+    void TestInititaion();  // fetches only what is listed, which may be nothing
+
     bool IsInit() const override { return _isInit; }
     void Init() override;
     void DeInit() override { _isInit = false; }
@@ -36,6 +48,10 @@ private:
     Ref<::ArenaSet> _arenaSet;
     Ref<::InitData> _initData;
     bool _isInit = false;
+
+    void Fetch();
+    void Merge(const InitDataCache::Sections& fetched);
+    void Fill(const InitDataCache::Sections& sections);
 
     BOOST_DESCRIBE_CLASS(InitDataManager, (Behaviour), (), (), (_arenaSet, _initData))
 };

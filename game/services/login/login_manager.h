@@ -3,6 +3,8 @@
 #include "core/singleton.h"
 #include "services/analytics/analytics_types.h"
 
+struct LoginResult;
+
 // Logs the player in at the start, in the way that he chose, and links his account to other services.
 class LoginManager : public Behaviour, public IInitializable {
 public:
@@ -23,12 +25,19 @@ public:
     static void LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPlace place);
     static void ReloadGame();
 
+    void Offline();  // no request is sent from now on
+    void Retry();    // logs in again, two seconds later each time
+
     bool IsInit() const override { return _isInit; }
     void Init() override;
     void DeInit() override;
 
 private:
     bool _isInit = false;
+    int _waitingTime = 0;  // seconds
 
-    BOOST_DESCRIBE_CLASS(LoginManager, (Behaviour), (), (), ())
+    void OnLoggedIn(const LoginResult& result);
+    Routine LogInAfter(int seconds);
+
+    BOOST_DESCRIBE_CLASS(LoginManager, (Behaviour), (Offline, Retry), (), ())
 };

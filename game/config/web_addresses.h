@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include "engine/scenes/asset.h"
+
+// The pages that the game links to: settings of the build, in the asset "WebAddresses". Any may be empty.
+class WebAddresses : public Asset {
+public:
+    std::string terms, privacy, support;
+    std::string store;           // its base, without a "/" at the end
+    std::string applicationId;   // under which the store knows the game
+    std::string accountService;  // its base, with a "/" at the end
+
+    static const WebAddresses& Get();
+    static void Open(const std::string& address);  // in the browser; an empty one tells the player so
+
+    BOOST_DESCRIBE_CLASS(WebAddresses, (Asset),
+                         (terms, privacy, support, store, applicationId, accountService), (), ())
+};

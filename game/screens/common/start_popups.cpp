@@ -1,0 +1,36 @@
+#include "screens/common/start_popups.h"
+#include "backend/backend_client.h"
+#include "base/register.h"
+#include "config/init_data.h"
+#include "config/web_addresses.h"
+#include "core/game_state_manager.h"
+#include "services/init_data/init_data_manager.h"
+#include "ui/framework/loading_screen.h"
+
+void UILostConnectionPopup::Open() {
+    const Type& type = TypeOf<UILostConnectionPopupDM>();
+    if (UIPopupGroup::IsPopupAvailable(type) && !UIPopupGroup::IsPopupOpen(type))
+        UIPopupGroup::Open(std::make_shared<UILostConnectionPopupDM>());
+}
+
+void UILostConnectionPopup::OnReloadClick() {
+    UIPopupGroup::Close(TypeOf<UILostConnectionPopupDM>(), GameStateManager::ReloadGame);
+}
+
+void UIForceGameUpdatePopup::OnGoToStoreButtonClick() { WebAddresses::Open(InitData::StoreURL()); }
+
+void NetworkListener::Awake() {
+    LoadingSentinel::onLoadingError.Add(this, [] {
+        LogWarning("Connection lost! Displaying popup...");
+        UILostConnectionPopup::Open();
+    });
+    BackendClient::onConnectionLost.Add(this, UILostConnectionPopup::Open);
+    InitDataVersionCheckerManager::onGameOutdated.Add(
+        this, [] { UIPopupGroup::Open(std::make_shared<UIForceGameUpdatePopupDM>()); });
+}
+
+REGISTER(UILostConnectionPopupDM);
+REGISTER(UILostConnectionPopup);
+REGISTER(UIForceGameUpdatePopupDM);
+REGISTER(UIForceGameUpdatePopup);
+REGISTER(NetworkListener);

@@ -1,0 +1,72 @@
+#include "screens/login/login_hud.h"
+#include "base/register.h"
+#include "config/build_info.h"
+#include "config/web_addresses.h"
+#include "core/game_state_manager.h"
+#include "core/global_manager.h"
+#include "engine/app/input.h"
+#include "engine/ui/text.h"
+#include "platform/social_network.h"
+#include "profile/tutorial_controller.h"
+#include "profile/user_profile.h"
+#include "services/login/login_calls.h"
+#include "services/login/login_manager.h"
+
+void UILoginHUD::OnInit() {
+    PlayFabLoginCalls::OnMayLeaveLoginScreen.Add(this, &UILoginHUD::LoadMainMenuOrStartTutorial);
+    PlayFabLoginCalls::OnFBLinkFail.Add(this, [this] { SetIsLoading(false); });
+}
+
+void UILoginHUD::OnPrepare() {
+    SetIsLoading(true);
+    ShowVersionInfo();
+    _fbLoginButton->SetActive(SocialNetwork::instance && !PlayFabLoginCalls::fbLoginCancelled);
+    GlobalManager::GameInitialized.Add(this, &UILoginHUD::OnGameInitialized);  // last: it may run at once
+}
+
+void UILoginHUD::SetIsLoading(bool isLoading) {
+    _loadingThrobber->SetActive(isLoading);
+    _loginPanel->SetActive(!isLoading);
+}
+
+void UILoginHUD::ShowVersionInfo() {
+    VersionManager::LoadBuildInfo();
+    const BuildInfo& build = *Ref(BuildInfo::Instance());
+    _version->SetText(build.ReleaseProduction ? Concat(build.ReleaseVersion, " (", build.version, ")")
+                                              : Concat(build.version, " (", build.branch, ")"));
+}
+
+void UILoginHUD::OnGameInitialized() {
+    LogInfo("Facebook login: ", LoginManager::UseFacebookToLogin());
+    LogInfo("Guest login: ", LoginManager::UseGuestToLogin());
+    LogInfo("Is logged in: ", UserProfile::IsLoggedIn);
+    if (LoginManager::CanAutoGoToMainMenu())
+        LoadMainMenuOrStartTutorial();
+    else
+        SetIsLoading(false);
+}
+
+void UILoginHUD::LoadMainMenuOrStartTutorial() { GameStateManager::GoToState(GameStateType::MainMenu, true); }
+
+void UILoginHUD::OnFacebookLoginClick() {
+    LogInfo("Choose UseFacebookToLogin");
+    SetIsLoading(true);
+    LoginManager::LinkAccountWithFacebook(AnalyticsSocialLoginPlace::LoginHUD);
+}
+
+void UILoginHUD::OnPlayAsGuestClick() {
+    LogInfo("Choose USeGuestToLogin");
+    SetIsLoading(true);
+    if (!UserProfile::IsLoggedIn) return LoginManager::StartLogInProcedure();
+    LoginManager::SetUseGuestToLogin(true);
+    LoadMainMenuOrStartTutorial();
+}
+
+void UILoginHUD::OnTermsDescriptionClick() {
+    std::string link = _termsDescription->LinkAt(Input::PointerPosition());
+    if (link == "tos") WebAddresses::Open(WebAddresses::Get().terms);
+    if (link == "pp") WebAddresses::Open(WebAddresses::Get().privacy);
+}
+
+REGISTER(UILoginHUDDM);
+REGISTER(UILoginHUD);

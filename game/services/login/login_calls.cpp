@@ -1,0 +1,191 @@
+#include "services/login/login_calls.h"
+#include "backend/backend_client.h"
+#include "core/game_state_manager.h"
+#include "core/global_manager.h"
+#include "platform/games_service.h"
+#include "platform/social_network.h"
+#include "profile/user_profile.h"
+#include "protocol/functions/login.h"
+#include "services/analytics/analytics_manager.h"
+#include "services/login/device_id.h"
+#include "services/login/login_manager.h"
+
+Event<const LoginResult&> PlayFabLoginCalls::OnLoginSuccess;
+Event<const std::string&> PlayFabLoginCalls::OnLoginFail;
+Event<const std::string&, PlayFabAPIMethods> PlayFabLoginCalls::OnPlayFabError;
+Event<> PlayFabLoginCalls::OnFBLoginFail, PlayFabLoginCalls::OnFBLinkSuccess, PlayFabLoginCalls::OnFBLinkFail,
+    PlayFabLoginCalls::OnMayLeaveLoginScreen;
+
+namespace {
+using Calls = PlayFabLoginCalls;
+constexpr auto socialNetwork = AnalyticsSocialType::Facebook;
+constexpr auto gamesService = AnalyticsSocialType::GooglePlayGameServices;
+
+// For the answers of the device's services, which know nothing of reloads.
+template <class Handler>
+auto UnlessReloaded(Handler handler) {
+    return [root = Ref(GlobalManager::Instance()), handler](const auto&... answer) {
+        if (root && !GameStateManager::IsReloading()) handler(answer...);
+    };
+}
+
+void ReportLogin(const LoginResult& result) {
+    Calls::OnLoginSuccess(result);
+    if (result.LastLoginTime)
+        AnalyticsManager::LogLoginSuccess(result.PlayFabId);
+    else
+        AnalyticsManager::LogRegister(result.PlayFabId);
+}
+
+std::string TextForPlayer(const BackendError& error) {
+    switch (error.Code) {
+        case ErrorCode::InvalidArguments:
+            if (error.Details.contains("Password")) return "Invalid Password";
+            return error.Details.contains("Username") ? "Invalid Username" : "";
+        case ErrorCode::AccountNotFound:
+            return "Account Not Found, you must have a linked PlayFab account. Start by registering a new "
+                   "account or using your device id";
+        case ErrorCode::AccountBanned: return "Account Banned";
+        case ErrorCode::InvalidCredentials: return "Invalid Username or Password";
+        default: return Concat("Error ", error.HttpStatus, ": ", error.Message);
+    }
+}
+
+void OnLoginError(const BackendError& error) {
+    std::string text = TextForPlayer(error);
+    LogError("Login error: ", text);
+    Calls::OnLoginFail(text);
+    AnalyticsManager::LogLoginFailed(error.Message);
+}
+
+void LogInWithToken(const std::string& token) {
+    AnalyticsManager::LogLoginAttempt(AnalyticsLoginType::Facebook);
+    auto onResult = [](const LoginResult& result) {
+        LogInfo("OnLoginToPlayfabWithFacebookResult OK");
+        LoginManager::SetUseFacebookToLogin(true);
+        SocialNetwork::instance->LoadMe(UnlessReloaded([result] { ReportLogin(result); }));
+    };
+    BackendClient::Call(direct::LoginWithSocialToken{token}, onResult, [](const BackendError& error) {
+        OnLoginError(error);
+        // No later start would fare better with this token.
+        if (error.Code == ErrorCode::AccountNotFound || error.Code == ErrorCode::InvalidSocialToken)
+            Calls::OnPlayFabError(error.Message, PlayFabAPIMethods::Generic);
+    });
+}
+
+void LeaveLoginScreen() {
+    if (GameStateManager::CurrentType() == GameStateType::Initializing) Calls::OnMayLeaveLoginScreen();
+}
+
+void OnLinked(const cloud::EmptyResponse&) {
+    Calls::UnlinkDeviceId();
+    UserProfile::FacebookLinked = true;
+    LoginManager::SetUseFacebookToLogin(true);
+    SocialNetwork::instance->LoadMe(UnlessReloaded(LeaveLoginScreen));
+    Calls::OnFBLinkSuccess();
+    AnalyticsManager::LogSocialLinked(socialNetwork);
+}
+
+void OnLinkError(const BackendError& error) {
+    if (error.Code == ErrorCode::AccountHasPerson) {
+        LogError("FB Already linked, this should not happened ");
+        UserProfile::FacebookLinked = true;
+    }
+    if (error.Code == ErrorCode::InvalidSocialToken) LogError("InvalidFacebookToken");
+    if (error.Code == ErrorCode::PersonHasAccount) {
+        LoginManager::SetUseFacebookToLogin(true);  // the next start logs in to that account
+        LoginManager::ReloadGame();
+    } else {
+        Calls::OnFBLinkFail();
+    }
+    AnalyticsManager::LogSocialLinkedFailed(socialNetwork, error.Message);
+}
+
+void LinkOrLogIn(const std::string& token) {
+    LogInfo("[PlayFabLoginCalls] Facebook login success!");
+    if (!UserProfile::IsLoggedIn) return LogInWithToken(token);
+    if (!UserProfile::FacebookLinked)
+        return BackendClient::Call(direct::LinkSocialToken{token}, OnLinked, OnLinkError);
+    LoginManager::SetUseFacebookToLogin(true);
+    SocialNetwork::instance->LoadMe(UnlessReloaded([] {
+        LeaveLoginScreen();
+        Calls::OnFBLinkSuccess();
+    }));
+}
+
+void FailSocialLogin(const std::string& reason) {
+    Calls::OnPlayFabError("Facebook Error: " + reason, PlayFabAPIMethods::Generic);
+    LogInfo("Facebook Error: ", reason);
+    Calls::OnFBLoginFail();
+    AnalyticsManager::LogSocialLoginFailed(socialNetwork, reason);
+}
+
+void OnSocialLoginAnswered(const SocialNetwork::LoginResult& answer) {
+    LogInfo("FbLogInCallback, Cancelled: ", answer.cancelled);
+    if (!answer.error.empty()) return FailSocialLogin(answer.error);
+    if (!SocialNetwork::instance->IsLoggedIn()) {
+        Calls::fbLoginCancelled = true;
+        LoginManager::SetUseFacebookToLogin(false);
+        return FailSocialLogin("Login cancelled by Player");
+    }
+    AnalyticsManager::LogSocialLoginSuccess(socialNetwork);
+    LinkOrLogIn(answer.accessToken);
+}
+
+void OnSocialNetworkReady() {
+    SocialNetwork& network = *SocialNetwork::instance;
+    LogInfo("[PlayFabLoginCalls] FB.Init completed: Is user logged in: ", network.IsLoggedIn());
+    if (network.IsLoggedIn()) return LinkOrLogIn(network.AccessToken());
+    LogInfo("FB LogInWithReadPermissions");
+    network.LogInWithReadPermissions({"public_profile,email"}, UnlessReloaded(OnSocialLoginAnswered));
+}
+
+void OnAuthenticated(bool success) {
+    if (!success) return AnalyticsManager::LogSocialLoginFailed(gamesService, "UNKNOWN");
+    auto onLinked = [](const cloud::EmptyResponse&) {
+        UserProfile::GooglePlayLinked = true;
+        AnalyticsManager::LogSocialLinked(gamesService);
+    };
+    auto onError = [](const BackendError& error) {
+        LogInfo("OnLinkGooglePlayFailed", error.CodeName);
+        AnalyticsManager::LogSocialLinkedFailed(gamesService, error.Message);
+    };
+    BackendClient::Call(direct::LinkGamesService{GamesService::instance->UserId()}, onLinked, onError);
+    LoginManager::SetUseGooglePlayServices(true);
+    AnalyticsManager::LogSocialLoginSuccess(gamesService);
+}
+}  // namespace
+
+void PlayFabLoginCalls::LoginWithDeviceId(bool createAccount) {
+    std::string id = DeviceId::Get();
+    AnalyticsManager::LogLoginAttempt(AnalyticsLoginType::Device);
+    if (id.empty()) return LogError("No Id to log in");
+    LogInfo("Logging in with the device id");
+    auto onResult = [](const LoginResult& result) {
+        LogInfo("OnLoginResult OK");
+        ReportLogin(result);
+    };
+    BackendClient::Call(direct::LoginWithDeviceId{id, createAccount}, onResult, OnLoginError);
+}
+
+void PlayFabLoginCalls::UnlinkDeviceId() {
+    LogInfo("Unlinking the device id");
+    BackendClient::Call(
+        direct::UnlinkDevice{}, [](const cloud::EmptyResponse&) { LogInfo("Unlinking succeeded!"); },
+        [](const BackendError&) { LogError("Unlinking failed!"); });
+}
+
+void PlayFabLoginCalls::StartFacebookLogin(AnalyticsSocialLoginPlace place) {
+    AnalyticsManager::LogSocialLoginAttempt(socialNetwork, place);
+    if (!SocialNetwork::instance) return FailSocialLogin("This device has no social network");
+    if (SocialNetwork::instance->IsInitialized()) return OnSocialNetworkReady();
+    SocialNetwork::instance->Init(UnlessReloaded(OnSocialNetworkReady), [](bool isShown) {
+        LogInfo("[PlayFabLoginCalls] Is game showing: ", isShown);
+    });
+}
+
+void PlayFabLoginCalls::LinkGamesService(AnalyticsSocialLoginPlace place) {
+    AnalyticsManager::LogSocialLoginAttempt(gamesService, place);
+    if (!GamesService::instance) return OnAuthenticated(false);
+    GamesService::instance->Authenticate(UnlessReloaded(OnAuthenticated));
+}

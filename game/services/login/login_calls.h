@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+#include "base/event.h"
+#include "services/analytics/analytics_types.h"
+
+struct LoginResult;
+
+enum class PlayFabAPIMethods {
+    Generic,
+    RegisterPlayFabUser,
+    LoginWithPlayFab,
+    LoginWithDeviceId,
+    GetAccountInfo,
+    UpdateDisplayName,
+    SendAccountRecoveryEmail,
+    AddUsernamePassword,
+    LinkAndroidDeviceID,
+    LinkIOSDeviceID,
+    LinkFacebookId,
+    LinkGameCenterId,
+    UnlinkAndroidDeviceID,
+    UnlinkIOSDeviceID,
+    UnlinkFacebookId,
+    UnlinkGameCenterId
+};
+BOOST_DESCRIBE_ENUM(PlayFabAPIMethods, Generic, RegisterPlayFabUser, LoginWithPlayFab, LoginWithDeviceId,
+                    GetAccountInfo, UpdateDisplayName, SendAccountRecoveryEmail, AddUsernamePassword,
+                    LinkAndroidDeviceID, LinkIOSDeviceID, LinkFacebookId, LinkGameCenterId,
+                    UnlinkAndroidDeviceID, UnlinkIOSDeviceID, UnlinkFacebookId, UnlinkGameCenterId)
+
+// The ways into an account, and the links between it and other services. What is under way ends with a
+// reload.
+class PlayFabLoginCalls {
+public:
+    static Event<const LoginResult&> OnLoginSuccess;
+    static Event<const std::string&> OnLoginFail;                        // with the text for the player
+    static Event<const std::string&, PlayFabAPIMethods> OnPlayFabError;  // the social login is of no use
+    static Event<> OnFBLoginFail;                                        // also when he cancelled it
+    static Event<> OnFBLinkSuccess;
+    static Event<> OnFBLinkFail;           // and no reload follows
+    static Event<> OnMayLeaveLoginScreen;  // a link is complete while the app still starts
+
+    static inline bool fbLoginCancelled = false;  // until the program ends
+
+    static void StartSocialLogin() { LoginWithDeviceId(true); }
+    static void LoginWithDeviceId(bool createAccount);
+    static void UnlinkDeviceId();
+
+    // Logs in through the social network, or links the account that is logged in.
+    static void StartFacebookLogin(AnalyticsSocialLoginPlace place);
+    static void LinkGamesService(AnalyticsSocialLoginPlace place);  // after signing in to it
+};
