@@ -1,5 +1,0 @@
-#include "config/init_data_event.h"
-#include "base/register.h"
-
-REGISTER(InitDataGameEvent);
-REGISTER(InitDataGameEventListener);
