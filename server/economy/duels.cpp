@@ -1,0 +1,183 @@
+// What a duel costs and brings. Who has won is the game's word: the server sees no board.
+#include "protocol/functions/duels.h"
+#include "server/backend/calls.h"
+#include "server/economy/arenas.h"
+#include "server/economy/books.h"
+#include "server/economy/chests.h"
+#include "server/economy/economy_config.h"
+#include "server/economy/quests.h"
+#include "server/social/friendship.h"
+#include "server/storage/schema.h"
+
+namespace Statistic = PlayerStatisticName;
+
+REGISTER_TABLES("duels", R"(
+    CREATE TABLE duels (
+        account INTEGER NOT NULL REFERENCES accounts,
+        started_at INTEGER NOT NULL,
+        opponent TEXT NOT NULL, -- the id that the game named
+        log TEXT NOT NULL, -- a GameLog
+        end_order INTEGER, -- rises with each duel that the account ends; NULL until then
+        chest TEXT, -- the ChestSlotData won
+        recovery INTEGER NOT NULL DEFAULT 0 CHECK (recovery >= 0), -- coins that an advert still brings back
+        PRIMARY KEY (account, started_at));
+    CREATE UNIQUE INDEX duels_by_end ON duels (account, end_order);)");
+
+namespace {
+constexpr int keptDuels = 200;      // the newest of an account
+constexpr int reportedDuels = 20;   // in the combined info
+constexpr int mostBricks = 10'000;  // of one duel
+constexpr size_t longestText = 256;  // bytes, in what the game says of a player
+constexpr int slotsWereFull = 1;    // LootboxStatus
+
+const ArenaData* EnabledArena(const Account& account, const std::string& id) {
+    const ArenaData* arena = FindById(account.Config().ArenaConfig.ArenaData, id);
+    return arena && arena->IsEnabled ? arena : nullptr;
+}
+
+// The tutorial is free, so it pays once.
+bool IsTutorialWon(const ArenaProgress& progress) { return progress.Id == tutorialArena && progress.GamesWon > 0; }
+
+bool IsShort(const ShortUserInfo& player) {
+    return std::max({player.Id.size(), player.DisplayName.size(), player.AvatarId.size(), player.BallId.size(),
+                     player.ABTestGroupName.size()}) <= longestText;
+}
+
+void UseBall(Account& account, const std::string& id) {
+    const Configuration& config = account.Config();
+    if (id != config.GameConfigs.DefaultBallId && ClassOf(FindItem(config, id)) == ItemClass::Ball &&
+        account.ItemCount(id) > 0)
+        account.AddItem(id, -1);
+}
+
+cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& call, UnixTime now) {
+    const ArenaData* arena = EnabledArena(account, call.ArenaId);
+    if (!arena || !IsShort(call.PlayerInfo) || !IsShort(call.OpponentInfo)) return {.Status = refused};
+    auto arenas = ArenasOf(account);
+    const ArenaProgress& progress = *FindById(arenas, arena->Id);
+    if (IsTutorialWon(progress)) return {.Status = refused};
+    if (!progress.Unlocked && !AreFriends(account, call.OpponentInfo.Id)) return {.Status = refused};
+    if (!account.Spend(CurrencyCode::Coins, arena->EntryFee)) return {.Status = refused};
+    UseBall(account, call.PlayerInfo.BallId);
+    account.AddStatistic(Statistic::TotalGames, 1);
+
+    Database& db = account.Db();
+    auto latest = db.Number("SELECT max(started_at) FROM duels WHERE account = ?", account.Row());
+    GameLog log{.StartTimeEpoch = std::max(now, latest.value_or(0) + 1),
+                .ArenaId = arena->Id,
+                .PlayerInfo = call.PlayerInfo,
+                .OpponentInfo = call.OpponentInfo};
+    log.PlayerInfo.Id = account.Id();
+    db.Run("INSERT INTO duels (account, started_at, opponent, log) VALUES (?, ?, ?, ?)", account.Row(),
+           log.StartTimeEpoch, log.OpponentInfo.Id, ToJson(log));
+    db.Run(R"(DELETE FROM duels WHERE account = ?1 AND started_at <=
+              (SELECT started_at FROM duels WHERE account = ?1 ORDER BY started_at DESC LIMIT 1 OFFSET ?2))",
+           account.Row(), keptDuels);
+    return {.GameLog = log};
+}
+
+// None for a list that holds anything else.
+std::optional<int> BricksOf(const std::vector<StatisticsChange>& changes) {
+    if (changes.empty()) return 0;
+    const auto& [name, bricks] = changes.front();
+    if (changes.size() > 1 || name != Statistic::BricksDestroyed || bricks < 0 || bricks > mostBricks) return {};
+    return bricks;
+}
+
+// Coins and statistics. Answers the change of trophies.
+int BookResult(Account& account, const ArenaData& arena, MatchResult result, int pointsInArena) {
+    if (result != MatchResult::Win) {
+        account.SetStatistic(Statistic::WinStreak, 0);
+        if (result == MatchResult::Lose) return -std::min(arena.RatingLost, pointsInArena);
+        account.AddBalance(CurrencyCode::Coins, arena.EntryFee);
+        return 0;
+    }
+    account.AddBalance(CurrencyCode::Coins, arena.Prize);
+    account.AddStatistic(Statistic::TotalWins, 1);
+    account.AddStatistic(Statistic::WinStreak, 1);
+    account.AddStatistic(Statistic::TotalCoinsWon, arena.Prize);
+    account.AddStatistic(Statistic::MaxRank, arena.RatingWon);
+    return arena.RatingWon;
+}
+
+void UnlockArenas(const Account& account, std::vector<ArenaProgress>& arenas) {
+    int trophies = account.Statistic(Statistic::Trophies);
+    for (ArenaProgress& progress : arenas)
+        if (const ArenaData* arena = EnabledArena(account, progress.Id); arena && trophies >= arena->UnlockAtRating)
+            progress.Unlocked = true;
+}
+
+// The duel as it is stored, in the form of the answer to its end.
+cloud::EndGame::Response StoredDuel(const Account& account, UnixTime startedAt) {
+    Rows duel = account.Db().Query("SELECT log, chest FROM duels WHERE account = ? AND started_at = ?",
+                                   account.Row(), startedAt);
+    if (!duel.Next()) return {.Status = refused};
+    cloud::EndGame::Response stored;
+    if (!FromJson(duel.Text(0), stored.GameLog) || (!duel.IsNull(1) && !FromJson(duel.Text(1), stored.Lootbox)))
+        throw DatabaseError("a stored duel can't be read");
+    if (stored.GameLog->MatchResult == MatchResult::Win && !stored.Lootbox) stored.LootboxStatus = slotsWereFull;
+    return stored;
+}
+
+cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, UnixTime now) {
+    cloud::EndGame::Response stored = StoredDuel(account, call.StartTimeEpoch);
+    if (!stored.GameLog || stored.GameLog->EndTimeEpoch) return stored;
+
+    GameLog log = *stored.GameLog;
+    auto bricks = BricksOf(call.StatisticsList);
+    const ArenaData* arena = EnabledArena(account, log.ArenaId);
+    if (!arena || !bricks || call.MatchResult < -1 || call.MatchResult > 1) return {.Status = refused};
+    auto arenas = ArenasOf(account);
+    ArenaProgress& progress = *FindById(arenas, arena->Id);
+    if (IsTutorialWon(progress)) return {.Status = refused};
+
+    log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
+    log.MatchResult = MatchResult(call.MatchResult);
+    log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
+    bool won = log.MatchResult == MatchResult::Win;
+    account.AddStatistic(Statistic::Trophies, log.RankChange);
+    account.AddStatistic(Statistic::BricksDestroyed, *bricks);
+    progress.RankingPoints = AddClamped(progress.RankingPoints, log.RankChange);
+    progress.GamesPlayed = AddClamped(progress.GamesPlayed, 1);
+    progress.GamesWon = AddClamped(progress.GamesWon, won);
+    UnlockArenas(account, arenas);
+    account.SetRecord(PlayerDataType::ArenasProgress, arenas);
+    CountForBrickChest(account, *bricks, log.EndTimeEpoch);
+    CountForQuest(account, log, *bricks, won ? arena->Prize : 0);
+    auto chest = won ? AwardChest(account, *arena) : std::nullopt;
+
+    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
+                        end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
+                        WHERE account = ?1 AND started_at = ?2)",
+                     account.Row(), log.StartTimeEpoch, ToJson(log),
+                     chest ? std::optional(ToJson(*chest)) : std::nullopt,
+                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0);
+    return StoredDuel(account, log.StartTimeEpoch);
+}
+
+cloud::WatchAdRecoverCoins::Response WatchAdRecoverCoins(Account& account, const cloud::WatchAdRecoverCoins&,
+                                                         UnixTime) {
+    Database& db = account.Db();
+    auto coins = db.Number("SELECT recovery FROM duels WHERE account = ? ORDER BY end_order DESC LIMIT 1",
+                           account.Row());
+    if (coins.value_or(0) == 0) return {.Status = refused};
+    db.Run("UPDATE duels SET recovery = 0 WHERE account = ? AND recovery > 0", account.Row());
+    account.AddBalance(CurrencyCode::Coins, *coins);
+    return {.RecoveredCoins = int(*coins)};
+}
+
+void ReportGameQueue(Account& account, CombinedInfo& info, UnixTime) {
+    Rows duels = account.Db().Query(R"(SELECT log FROM (SELECT log, end_order FROM duels
+                                       WHERE account = ? AND end_order IS NOT NULL ORDER BY end_order DESC LIMIT ?)
+                                       ORDER BY end_order)",
+                                    account.Row(), reportedDuels);
+    std::string logs;
+    while (duels.Next()) logs += (logs.empty() ? "" : ",") + duels.Text(0);
+    info.UserReadOnlyData[PlayerDataType::GameQueue] = "[" + logs + "]";
+}
+}  // namespace
+
+REGISTER_CALL(StartGame);
+REGISTER_CALL(EndGame);
+REGISTER_CALL(WatchAdRecoverCoins);
+REGISTER_COMBINED_INFO(ReportGameQueue);

@@ -1,0 +1,59 @@
+#pragma once
+#include <algorithm>
+#include "protocol/player/items.h"
+#include "server/config/configuration.h"
+
+// What only the server reads of content/data, and look-ups in the whole. All of it was checked at the start.
+
+using Catalog = std::vector<CatalogItem>;                     // Catalog.json
+using Stores = std::map<std::string, std::vector<StoreItem>>;  // Stores.json
+inline constexpr const char* currentStore = "basic";           // its prices apply
+
+struct QuestPrizeConfig {
+    std::string Currency;
+    std::vector<int> AmountByTier;
+
+    BOOST_DESCRIBE_CLASS(QuestPrizeConfig, (), (Currency, AmountByTier), (), ())
+};
+
+// Economy.json. Lists by tier or rarity begin at 1, and their last entry serves all higher ones.
+struct EconomyConfig {
+    int StartingCoins = 0;
+    int StartingBucks = 0;
+    std::vector<int> DropWeightByRarity;
+    std::map<std::string, std::map<std::string, int>> LootboxPools;  // the weight of each chest kind
+    std::map<std::string, std::vector<int>> SubquestTargetsByTier;   // the kinds that are given
+    std::vector<QuestPrizeConfig> QuestPrizes;                       // a quest has as many subquests
+
+    BOOST_DESCRIBE_CLASS(EconomyConfig, (),
+                         (StartingCoins, StartingBucks, DropWeightByRarity, LootboxPools, SubquestTargetsByTier,
+                          QuestPrizes),
+                         (), ())
+};
+
+struct Price {
+    std::string currency;
+    int amount = 0;
+};
+
+// Counts from 1; the last entry serves all higher numbers.
+inline int EntryFor(const std::vector<int>& list, int number) {
+    return list[std::clamp(number, 1, int(list.size())) - 1];
+}
+
+// The first record with that Id, or none.
+template <class List>
+auto* FindById(List& records, const auto& id) {
+    auto found = std::ranges::find_if(records, [&](const auto& record) { return record.Id == id; });
+    return found == records.end() ? nullptr : &*found;
+}
+
+const CatalogItem* FindItem(const Configuration& config, std::string_view id);
+ItemClass ClassOf(const CatalogItem* item);  // None without an item
+bool IsEnabled(const CatalogItem& item);
+std::optional<Price> PriceOf(const Configuration& config, std::string_view id);  // none: not for sale
+const Lootbox* FindLootbox(const Configuration& config, std::string_view id, int tier);
+// That tier of a kind, or else the highest one below, or else its first.
+const Lootbox* NearestLootbox(const Configuration& config, std::string_view id, int tier);
+// The table of the avatar's tier, or else of the highest tier below, or else the first.
+const RarityUpgradeCost& UpgradeTable(const Configuration& config, const AvatarStat& avatar);
