@@ -9,7 +9,7 @@ bool CanBeChosen(const ArenaData& arena) { return arena.IsEnabled && arena.IsVis
 void ReportArenas(Account& account, CombinedInfo& info, UnixTime) {
     auto arenas = ArenasOf(account);
     arenas.resize(std::ranges::count(account.Config().ArenaConfig.ArenaData, true, &ArenaData::IsEnabled));
-    info.UserReadOnlyData[PlayerDataType::ArenasProgress] = ToJson(arenas);
+    info.ReadOnlyData[PlayerDataType::ArenasProgress] = ToJson(arenas);
 }
 }  // namespace
 

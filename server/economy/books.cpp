@@ -21,7 +21,7 @@ void FillNewAccount(Account& account, UnixTime) {
 }
 
 void DescribeItems(Account& account, CombinedInfo& info, UnixTime) {
-    for (ItemInstance& instance : info.UserInventory) Describe(account.Config(), instance);
+    for (ItemInstance& instance : info.Inventory) Describe(account.Config(), instance);
 }
 }  // namespace
 

@@ -7,8 +7,8 @@
 #include "server/economy/economy_config.h"
 
 namespace {
-constexpr int mostKinds = 3;       // different items that share one range
-constexpr int piecesPerKind = 4;   // a smaller range is split among fewer
+constexpr int mostKinds = 3;        // different items that share one range
+constexpr int piecesPerKind = 4;    // a smaller range is split among fewer
 constexpr int mostPieces = 10'000;  // of one entry
 
 // "3:5" is a range with both its ends, "Ball_Marble;10" a number of one item.

@@ -22,7 +22,8 @@ public:
         while (std::ssize(_stored) < Count()) _stored.push_back({int(_stored.size()), ""});
         for (ChestSlotData& slot : InUse()) {
             if (slot.ChestId.empty() || FindLootbox(_config, slot.ChestId, slot.ChestTier)) continue;
-            const Lootbox* substitute = NearestLootbox(_config, _config.LootboxConfigs.FreeChestId, slot.ChestTier);
+            const Lootbox* substitute =
+                NearestLootbox(_config, _config.LootboxConfigs.FreeChestId, slot.ChestTier);
             slot.ChestId = substitute->Id;
             slot.ChestTier = substitute->Tier;
         }
@@ -38,7 +39,8 @@ public:
     }
     // A locked chest counts as started now.
     UnixTime OpensAt(const ChestSlotData& slot, UnixTime now) const {
-        return (slot.StartedOpeningAt ? slot.StartedOpeningAt : now) + Kind(slot).OpeningTimeInSeconds * second;
+        return (slot.StartedOpeningAt ? slot.StartedOpeningAt : now) +
+               Kind(slot).OpeningTimeInSeconds * second;
     }
     ChestReward Open(ChestSlotData& slot) {
         ChestReward reward = OpenChest(_account, Kind(slot));
@@ -63,7 +65,8 @@ cloud::StartOpeningSlotChest::Response StartOpeningSlotChest(Account& account,
     ChestSlotData* slot = slots.Filled(call.SlotId);
     if (!slot || slot->StartedOpeningAt) return {.Status = refused};
     for (const ChestSlotData& other : slots.InUse())
-        if (other.StartedOpeningAt && !IsDue(slots.OpensAt(other, now), now)) return {.Status = anotherIsOpening};
+        if (other.StartedOpeningAt && !IsDue(slots.OpensAt(other, now), now))
+            return {.Status = anotherIsOpening};
     slot->StartedOpeningAt = now;
     slots.Save();
     return {.ChestSlotData = *slot};
@@ -73,12 +76,14 @@ cloud::ClaimSlotChest::Response ClaimSlotChest(Account& account, const cloud::Cl
                                                UnixTime now) {
     Slots slots(account);
     ChestSlotData* slot = slots.Filled(call.SlotId);
-    if (!slot || !slot->StartedOpeningAt || !IsDue(slots.OpensAt(*slot, now), now)) return {.Status = refused};
+    if (!slot || !slot->StartedOpeningAt || !IsDue(slots.OpensAt(*slot, now), now))
+        return {.Status = refused};
     ChestReward reward = slots.Open(*slot);
     return {.ChestSlotData = *slot, .Reward = reward};
 }
 
-cloud::OpenSlotChestWithHC::Response OpenSlotChestWithHC(Account& account, const cloud::OpenSlotChestWithHC& call,
+cloud::OpenSlotChestWithHC::Response OpenSlotChestWithHC(Account& account,
+                                                         const cloud::OpenSlotChestWithHC& call,
                                                          UnixTime now) {
     Slots slots(account);
     ChestSlotData* slot = slots.Filled(call.SlotId);
@@ -97,7 +102,8 @@ ChestReward OpenChestOfTrophies(Account& account, const std::string& kind) {
 
 FreeChestData FreeChestOf(const Account& account) {
     int capacity = account.Config().LootboxConfigs.FreeChestMaxCapacity;
-    auto pile = account.Record<FreeChestData>(PlayerDataType::FreeChestData).value_or(FreeChestData{capacity});
+    auto pile =
+        account.Record<FreeChestData>(PlayerDataType::FreeChestData).value_or(FreeChestData{capacity});
     pile.ToCollectCount = std::min(pile.ToCollectCount, capacity);  // the game tests for equality
     return pile;
 }
@@ -127,7 +133,8 @@ BrickChestData BrickChestOf(const Account& account, int moreBricks = 0) {
     return chest;
 }
 
-cloud::ClaimBrickChest::Response ClaimBrickChest(Account& account, const cloud::ClaimBrickChest&, UnixTime now) {
+cloud::ClaimBrickChest::Response ClaimBrickChest(Account& account, const cloud::ClaimBrickChest&,
+                                                 UnixTime now) {
     const LootboxConfig& config = account.Config().LootboxConfigs;
     if (BrickChestOf(account).Progress < config.BrickChestTarget) return {.Status = refused};
     BrickChestData next{.Progress = 0, .NextAvailableAt = now + brickChestPause};
@@ -137,10 +144,10 @@ cloud::ClaimBrickChest::Response ClaimBrickChest(Account& account, const cloud::
 
 void ReportChests(Account& account, CombinedInfo& info, UnixTime) {
     Slots slots(account);
-    info.UserReadOnlyData[PlayerDataType::ChestSlotsData] =
+    info.ReadOnlyData[PlayerDataType::ChestSlotsData] =
         ToJson(std::vector(slots.InUse().begin(), slots.InUse().end()));
-    info.UserReadOnlyData[PlayerDataType::FreeChestData] = ToJson(FreeChestOf(account));
-    info.UserReadOnlyData[PlayerDataType::BrickChestData] = ToJson(BrickChestOf(account));
+    info.ReadOnlyData[PlayerDataType::FreeChestData] = ToJson(FreeChestOf(account));
+    info.ReadOnlyData[PlayerDataType::BrickChestData] = ToJson(BrickChestOf(account));
 }
 
 std::string DrawKind(Account& account, const ArenaData& arena) {

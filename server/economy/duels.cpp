@@ -24,11 +24,11 @@ REGISTER_TABLES("duels", R"(
     CREATE UNIQUE INDEX duels_by_end ON duels (account, end_order);)");
 
 namespace {
-constexpr int keptDuels = 200;      // the newest of an account
-constexpr int reportedDuels = 20;   // in the combined info
-constexpr int mostBricks = 10'000;  // of one duel
+constexpr int keptDuels = 200;       // the newest of an account
+constexpr int reportedDuels = 20;    // in the combined info
+constexpr int mostBricks = 10'000;   // of one duel
 constexpr size_t longestText = 256;  // bytes, in what the game says of a player
-constexpr int slotsWereFull = 1;    // LootboxStatus
+constexpr int slotsWereFull = 1;     // LootboxStatus
 
 const ArenaData* EnabledArena(const Account& account, const std::string& id) {
     const ArenaData* arena = FindById(account.Config().ArenaConfig.ArenaData, id);
@@ -36,11 +36,13 @@ const ArenaData* EnabledArena(const Account& account, const std::string& id) {
 }
 
 // The tutorial is free, so it pays once.
-bool IsTutorialWon(const ArenaProgress& progress) { return progress.Id == tutorialArena && progress.GamesWon > 0; }
+bool IsTutorialWon(const ArenaProgress& progress) {
+    return progress.Id == tutorialArena && progress.GamesWon > 0;
+}
 
 bool IsShort(const ShortUserInfo& player) {
-    return std::max({player.Id.size(), player.DisplayName.size(), player.AvatarId.size(), player.BallId.size(),
-                     player.ABTestGroupName.size()}) <= longestText;
+    return std::max({player.Id.size(), player.DisplayName.size(), player.AvatarId.size(),
+                     player.BallId.size(), player.ABTestGroupName.size()}) <= longestText;
 }
 
 void UseBall(Account& account, const std::string& id) {
@@ -80,7 +82,8 @@ cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& c
 std::optional<int> BricksOf(const std::vector<StatisticsChange>& changes) {
     if (changes.empty()) return 0;
     const auto& [name, bricks] = changes.front();
-    if (changes.size() > 1 || name != Statistic::BricksDestroyed || bricks < 0 || bricks > mostBricks) return {};
+    if (changes.size() > 1 || name != Statistic::BricksDestroyed || bricks < 0 || bricks > mostBricks)
+        return {};
     return bricks;
 }
 
@@ -103,7 +106,8 @@ int BookResult(Account& account, const ArenaData& arena, MatchResult result, int
 void UnlockArenas(const Account& account, std::vector<ArenaProgress>& arenas) {
     int trophies = account.Statistic(Statistic::Trophies);
     for (ArenaProgress& progress : arenas)
-        if (const ArenaData* arena = EnabledArena(account, progress.Id); arena && trophies >= arena->UnlockAtRating)
+        if (const ArenaData* arena = EnabledArena(account, progress.Id);
+            arena && trophies >= arena->UnlockAtRating)
             progress.Unlocked = true;
 }
 
@@ -113,9 +117,11 @@ cloud::EndGame::Response StoredDuel(const Account& account, UnixTime startedAt) 
                                    account.Row(), startedAt);
     if (!duel.Next()) return {.Status = refused};
     cloud::EndGame::Response stored;
-    if (!FromJson(duel.Text(0), stored.GameLog) || (!duel.IsNull(1) && !FromJson(duel.Text(1), stored.Lootbox)))
+    if (!FromJson(duel.Text(0), stored.GameLog) ||
+        (!duel.IsNull(1) && !FromJson(duel.Text(1), stored.Lootbox)))
         throw DatabaseError("a stored duel can't be read");
-    if (stored.GameLog->MatchResult == MatchResult::Win && !stored.Lootbox) stored.LootboxStatus = slotsWereFull;
+    if (stored.GameLog->MatchResult == MatchResult::Win && !stored.Lootbox)
+        stored.LootboxStatus = slotsWereFull;
     return stored;
 }
 
@@ -173,7 +179,7 @@ void ReportGameQueue(Account& account, CombinedInfo& info, UnixTime) {
                                     account.Row(), reportedDuels);
     std::string logs;
     while (duels.Next()) logs += (logs.empty() ? "" : ",") + duels.Text(0);
-    info.UserReadOnlyData[PlayerDataType::GameQueue] = "[" + logs + "]";
+    info.ReadOnlyData[PlayerDataType::GameQueue] = "[" + logs + "]";
 }
 }  // namespace
 

@@ -37,7 +37,8 @@ void CheckCatalog(const Configuration& config) {
         if (kind == ItemClass::Avatar)
             require(FindById(config.AvatarStats.AvatarStats, item.ItemId), "ItemId is not in AvatarStats");
         for (const std::string& id : item.Bundle.BundledItems)
-            require(IsOwnable(ClassOf(FindItem(config, id))), "Bundle.BundledItems holds what nobody can own");
+            require(IsOwnable(ClassOf(FindItem(config, id))),
+                    "Bundle.BundledItems holds what nobody can own");
         for (const auto& [currency, amount] : item.Bundle.BundledVirtualCurrencies)
             require(IsMoney(currency) && FitsBalance(amount),
                     "Bundle.BundledVirtualCurrencies must be coins or bucks");
@@ -53,7 +54,8 @@ void CheckShop(const Configuration& config) {
     Require(config.File<Stores>().contains(currentStore), "Stores", currentStore, " is missing");
     for (const auto& [name, store] : config.File<Stores>())
         for (int i = 0; const StoreItem& item : store) {
-            Require(FindItem(config, item.ItemId), "Stores", name, "[", i, "].ItemId is not in the catalogue");
+            Require(FindItem(config, item.ItemId), "Stores", name, "[", i,
+                    "].ItemId is not in the catalogue");
             for (const auto& [currency, amount] : item.VirtualCurrencyPrices)
                 Require(currency == CurrencyCode::NotForSale || (IsMoney(currency) && FitsBalance(amount)),
                         "Stores", name, "[", i, "].VirtualCurrencyPrices must be coins, bucks or NA");
@@ -104,8 +106,9 @@ void CheckArenas(const Configuration& config) {
         auto require = [&](bool holds, const char* fault) {
             Require(holds, "ArenaConfig", "ArenaData[", i, "]", fault);
         };
-        require(AllAtLeast({arena.EntryFee, arena.Prize, arena.Recovery, arena.RatingWon, arena.RatingLost}, 0),
-                " has coins or trophies below 0");
+        require(
+            AllAtLeast({arena.EntryFee, arena.Prize, arena.Recovery, arena.RatingWon, arena.RatingLost}, 0),
+            " has coins or trophies below 0");
         if (arena.Id == tutorialArena)
             require(NearestLootbox(config, tutorialChest, 1), " needs Chest_Tutorial in Lootboxes");
         else
@@ -134,13 +137,15 @@ void CheckQuests(const Configuration& config) {
     // One kind may be withheld for want of arenas, and one is needed for the exchange.
     Require(!economy.QuestPrizes.empty() &&
                 economy.SubquestTargetsByTier.size() >= economy.QuestPrizes.size() + 2,
-            "Economy", "QuestPrizes needs a prize, and SubquestTargetsByTier two kinds more than there are prizes");
+            "Economy",
+            "QuestPrizes needs a prize, and SubquestTargetsByTier two kinds more than there are prizes");
 }
 
 void CheckMissions(const Configuration& config) {
     const GameConfig& game = config.GameConfigs;
-    Require(game.LifeCurrencyLimit > 0 && game.LifeCurrencyReffillRateSeconds > 0 && game.LifeCurrencyHCCost >= 0,
-            "GameConfigs", "LifeCurrencyLimit, LifeCurrencyReffillRateSeconds or LifeCurrencyHCCost is too low");
+    Require(
+        game.LifeCurrencyLimit > 0 && game.LifeCurrencyReffillRateSeconds > 0 && game.LifeCurrencyHCCost >= 0,
+        "GameConfigs", "LifeCurrencyLimit, LifeCurrencyReffillRateSeconds or LifeCurrencyHCCost is too low");
     Require(AllAtLeast(game.ReviveCost, 0), "GameConfigs", "ReviveCost needs a price");
     Require(AllAtLeast(game.PVERewards, 0), "GameConfigs", "PVERewards needs coins for each star");
     std::set<std::string> ids;
@@ -148,13 +153,13 @@ void CheckMissions(const Configuration& config) {
         Require(!level.Id.empty() && ids.insert(level.Id).second, "Levels", "[", i++,
                 "].Id is empty or there twice");
     for (int i = 0; const PVEChest& chest : config.PvEChestRewards.PvEChestRewards)
-        Require(FindLootbox(config, chest.LootBoxID, chest.LootBoxTier), "PvEChestRewards", "PvEChestRewards[",
-                i++, "] is not in Lootboxes");
+        Require(FindLootbox(config, chest.LootBoxID, chest.LootBoxTier), "PvEChestRewards",
+                "PvEChestRewards[", i++, "] is not in Lootboxes");
 }
 
 void CheckEconomy(const Configuration& config) {
-    for (auto check : {CheckCatalog, CheckShop, CheckPlayersStart, CheckChests, CheckArenas, CheckQuests,
-                       CheckMissions})
+    for (auto check :
+         {CheckCatalog, CheckShop, CheckPlayersStart, CheckChests, CheckArenas, CheckQuests, CheckMissions})
         check(config);
 }
 }  // namespace

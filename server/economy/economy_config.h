@@ -5,7 +5,7 @@
 
 // What only the server reads of content/data, and look-ups in the whole. All of it was checked at the start.
 
-using Catalog = std::vector<CatalogItem>;                     // Catalog.json
+using Catalog = std::vector<CatalogItem>;                      // Catalog.json
 using Stores = std::map<std::string, std::vector<StoreItem>>;  // Stores.json
 inline constexpr const char* currentStore = "basic";           // its prices apply
 
@@ -26,8 +26,8 @@ struct EconomyConfig {
     std::vector<QuestPrizeConfig> QuestPrizes;                       // a quest has as many subquests
 
     BOOST_DESCRIBE_CLASS(EconomyConfig, (),
-                         (StartingCoins, StartingBucks, DropWeightByRarity, LootboxPools, SubquestTargetsByTier,
-                          QuestPrizes),
+                         (StartingCoins, StartingBucks, DropWeightByRarity, LootboxPools,
+                          SubquestTargetsByTier, QuestPrizes),
                          (), ())
 };
 

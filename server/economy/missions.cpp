@@ -17,7 +17,7 @@ REGISTER_TABLES("attempts", R"(
         revives INTEGER NOT NULL CHECK (revives >= 0));)");
 
 namespace {
-constexpr int denied = 1;        // Status
+constexpr int denied = 1;            // Status
 constexpr int deniedBelowZero = -1;  // Status, where the game takes every other one for success
 
 // The lives, with all that time has brought. The game's bar counts in just this way.
@@ -91,7 +91,8 @@ cloud::UpdatePVEProgress::Response UpdatePVEProgress(Account& account, const clo
     const auto& levels = account.Config().File<Levels>();
     const MissionLevel* level = FindById(levels, call.LevelId);
     auto progress = StoredRecord<Campaign::Progress>(account, PlayerDataType::PVEProgressStatus);
-    if (!level || !Campaign::LevelUnlocked(levels, progress, int(level - levels.data()) + 1)) return answer(denied);
+    if (!level || !Campaign::LevelUnlocked(levels, progress, int(level - levels.data()) + 1))
+        return answer(denied);
     if (call.Stars < 1 || call.Stars > Campaign::mostStars) return answer(denied);
     int before = progress[level->Id].StarAmount;
     if (call.Stars <= before) return answer(0);
@@ -113,8 +114,8 @@ Claims ListStarChests(const Account& account) {
     auto claimed = StoredRecord<Claims>(account, PlayerDataType::PVEChestClaimStatus);
     Claims all;
     for (const PVEChest& chest : account.Config().PvEChestRewards.PvEChestRewards)
-        all.push_back(
-            {chest.ChestId, std::ranges::count(claimed, chest.ChestId, &PVEChestClaimStatusData::PVEChestID) > 0});
+        all.push_back({chest.ChestId,
+                       std::ranges::count(claimed, chest.ChestId, &PVEChestClaimStatusData::PVEChestID) > 0});
     return all;
 }
 
@@ -127,10 +128,11 @@ cloud::ClaimPVEChest::Response ClaimPVEChest(Account& account, const cloud::Clai
         return {.Status = deniedBelowZero, .ClaimStatus = ListStarChests(account)};
     claimed.push_back({chest->ChestId, true});
     account.SetRecord(PlayerDataType::PVEChestClaimStatus, claimed);
-    return {.ChestId = chest->ChestId,
-            .LootBoxID = chest->LootBoxID,
-            .ClaimStatus = ListStarChests(account),
-            .Reward = OpenChest(account, *FindLootbox(account.Config(), chest->LootBoxID, chest->LootBoxTier))};
+    return {
+        .ChestId = chest->ChestId,
+        .LootBoxID = chest->LootBoxID,
+        .ClaimStatus = ListStarChests(account),
+        .Reward = OpenChest(account, *FindLootbox(account.Config(), chest->LootBoxID, chest->LootBoxTier))};
 }
 
 cloud::UsePowerUp::Response UsePowerUp(Account& account, const cloud::UsePowerUp& call, UnixTime) {
@@ -143,8 +145,8 @@ cloud::UsePowerUp::Response UsePowerUp(Account& account, const cloud::UsePowerUp
 
 // Lives are reported as they are stored: the game adds what time has brought.
 void ReportMissions(Account& account, CombinedInfo& info, UnixTime) {
-    info.UserReadOnlyData.try_emplace(PlayerDataType::LifeCurrencyData, ToJson(LifeCurrencyData{}));
-    info.UserReadOnlyData[PlayerDataType::PVEChestClaimStatus] = ToJson(ListStarChests(account));
+    info.ReadOnlyData.try_emplace(PlayerDataType::LifeCurrencyData, ToJson(LifeCurrencyData{}));
+    info.ReadOnlyData[PlayerDataType::PVEChestClaimStatus] = ToJson(ListStarChests(account));
 }
 }  // namespace
 

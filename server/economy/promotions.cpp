@@ -20,7 +20,8 @@ PromotionLog& LogOf(Logs& logs, const std::string& id) {
     return log ? *log : logs.emplace_back(PromotionLog{.Id = id});
 }
 
-cloud::StatusResponse UpdatePromotionLog(Account& account, const cloud::UpdatePromotionLog& call, UnixTime now) {
+cloud::StatusResponse UpdatePromotionLog(Account& account, const cloud::UpdatePromotionLog& call,
+                                         UnixTime now) {
     auto logs = StoredRecord<Logs>(account, PlayerDataType::PromotionLogs);
     for (const PromotionLog& sent : call.PromotionLogs) {
         auto start = TimeOf(sent.LastStartedAt);

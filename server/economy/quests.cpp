@@ -70,7 +70,8 @@ cloud::ClaimDailyQuestReward::Response ClaimDailyQuestReward(Account& account,
     return answer;
 }
 
-cloud::RerollDailySubquest::Response RerollDailySubquest(Account& account, const cloud::RerollDailySubquest& call,
+cloud::RerollDailySubquest::Response RerollDailySubquest(Account& account,
+                                                         const cloud::RerollDailySubquest& call,
                                                          UnixTime now) {
     auto quest = QuestOf(account);
     if (!quest || !IsRunning(*quest, now) || quest->RerollUsed) return {.Status = refused};
@@ -84,9 +85,10 @@ cloud::RerollDailySubquest::Response RerollDailySubquest(Account& account, const
 }  // namespace
 
 bool IsCountedSubquest(std::string_view kind) {
-    return std::ranges::count(std::array{WinXTimes, WinXTimesRow, WinXTimesStarterBall, WinXTimesDifferentArenas,
-                                         PlayXTimes, CollectCoinsXTimes, DestroyXBlocks},
-                              kind) > 0;
+    return std::ranges::count(
+               std::array{WinXTimes, WinXTimesRow, WinXTimesStarterBall, WinXTimesDifferentArenas, PlayXTimes,
+                          CollectCoinsXTimes, DestroyXBlocks},
+               kind) > 0;
 }
 
 void CountForQuest(Account& account, const GameLog& duel, int bricks, int prizeCoins) {
@@ -104,7 +106,8 @@ void CountForQuest(Account& account, const GameLog& duel, int bricks, int prizeC
         if (kind == WinXTimesRow) gain = won ? 1 : -subquest.Progress;
         if (kind == WinXTimesStarterBall)
             gain = won && duel.PlayerInfo.BallId == account.Config().GameConfigs.DefaultBallId;
-        if (kind == WinXTimesDifferentArenas && won && !std::ranges::count(subquest.ProgressHelpers, duel.ArenaId)) {
+        if (kind == WinXTimesDifferentArenas && won &&
+            !std::ranges::count(subquest.ProgressHelpers, duel.ArenaId)) {
             subquest.ProgressHelpers.push_back(duel.ArenaId);
             gain = 1;
         }

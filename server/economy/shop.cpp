@@ -12,7 +12,8 @@
 namespace {
 constexpr int mostBalls = 1000;  // of one purchase
 
-direct::GetCatalogItems::Response GetCatalogItems(Account& account, const direct::GetCatalogItems&, UnixTime) {
+direct::GetCatalogItems::Response GetCatalogItems(Account& account, const direct::GetCatalogItems&,
+                                                  UnixTime) {
     return {account.Config().File<Catalog>()};
 }
 
@@ -23,7 +24,8 @@ direct::GetStoreItems::Response GetStoreItems(Account& account, const direct::Ge
     return {store->second};
 }
 
-direct::PurchaseItem::Response PurchaseItem(Account& account, const direct::PurchaseItem& call, UnixTime now) {
+direct::PurchaseItem::Response PurchaseItem(Account& account, const direct::PurchaseItem& call,
+                                            UnixTime now) {
     auto price = PriceOf(account.Config(), call.ItemId);
     if (!price) throw Refusal("This item is not for sale.");
     if (price->currency != call.VirtualCurrency || price->amount != call.Price)
@@ -44,7 +46,8 @@ direct::PurchaseItem::Response PurchaseItem(Account& account, const direct::Purc
 
 cloud::BuyBalls::Response BuyBalls(Account& account, const cloud::BuyBalls& call, UnixTime) {
     auto price = PriceOf(account.Config(), call.BallId);
-    if (!price || ClassOf(FindItem(account.Config(), call.BallId)) != ItemClass::Ball) return {.Status = refused};
+    if (!price || ClassOf(FindItem(account.Config(), call.BallId)) != ItemClass::Ball)
+        return {.Status = refused};
     if (call.Count < 1 || call.Count > mostBalls) return {.Status = refused};
     if (!account.Spend(price->currency, int64_t(price->amount) * call.Count)) return {.Status = refused};
     return {.Items = {Grant(account, call.BallId, call.Count)}};
@@ -70,7 +73,8 @@ cloud::UpgradeAvatar::Response UpgradeAvatar(Account& account, const cloud::Upgr
     if (level >= std::ssize(table.AmountToUpgrade)) return {.Status = refused};
     // Cards are never taken: their total must cover this upgrade and all before.
     auto cards = table.AmountToUpgrade.begin();
-    if (avatar->RemainingUses < std::accumulate(cards, cards + level + 1, int64_t(0))) return {.Status = refused};
+    if (avatar->RemainingUses < std::accumulate(cards, cards + level + 1, int64_t(0)))
+        return {.Status = refused};
     if (!account.Spend(CurrencyCode::Coins, table.SCUpgradeCostPerLevel[level])) return {.Status = refused};
     account.SetItemData(call.ItemId, ItemInstance::levelKey, std::to_string(level + 1));
     return {.Item = Grant(account, call.ItemId, 0)};
@@ -80,7 +84,7 @@ cloud::StatusResponse ClaimOneTimeReward(Account& account, const cloud::ClaimOne
     const ShortRewardInfo* reward = FindById(account.Config().OneTimeRewards.OneTimeRewards, call.Id);
     auto claimed = StoredRecord<std::vector<std::string>>(account, PlayerDataType::OneTimeRewardsClaimed);
     if (!reward || std::ranges::count(claimed, call.Id)) return {.Status = refused};
-    if (call.Id == OneTimeRewardIds::FbReward && !account.Linked().Social) return {.Status = refused};
+    if (call.Id == OneTimeRewardIds::FbReward && !account.Linked().SocialNetwork) return {.Status = refused};
     claimed.push_back(call.Id);
     account.SetRecord(PlayerDataType::OneTimeRewardsClaimed, claimed);
     account.AddBalance(CurrencyCode::Coins, reward->SC);

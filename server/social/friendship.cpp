@@ -11,6 +11,6 @@ REGISTER_TABLES("friends", R"(
 
 bool AreFriends(const Account& account, std::string_view otherId) {
     auto other = account.Other(otherId);
-    return other && account.Db().Number("SELECT 1 FROM friends WHERE account = ? AND friend = ?", account.Row(),
-                                        other->Row());
+    return other && account.Db().Number("SELECT 1 FROM friends WHERE account = ? AND friend = ?",
+                                        account.Row(), other->Row());
 }
