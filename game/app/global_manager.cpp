@@ -3,11 +3,19 @@
 #include "backend/backend_client.h"
 #include "base/date_conversions.h"
 #include "base/register.h"
+#include "config/arena_set.h"
+#include "config/init_data.h"
 #include "config/time_manager.h"
 #include "core/audio/audio_manager.h"
 #include "core/game_state_manager.h"
 #include "core/player_prefs_manager.h"
 #include "core/tool_managers.h"
+#include "profile/chests/game_systems_manager.h"
+#include "profile/shop/promotions_data.h"
+#include "profile/shop/shop_manager.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_manager.h"
 #include "protocol/functions/title.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/init_data/init_data_manager.h"
@@ -59,6 +67,9 @@ InitDataManager* GlobalManager::InitDataManager() { return Manager<::InitDataMan
 InitDataVersionCheckerManager* GlobalManager::InitDataVersionCheckerManager() {
     return Manager<::InitDataVersionCheckerManager>();
 }
+UserProfileManager* GlobalManager::UserProfileManager() { return Manager<::UserProfileManager>(); }
+ShopManager* GlobalManager::ShopManager() { return Manager<::ShopManager>(); }
+SpecialOfferManager* GlobalManager::SpecialOfferManager() { return Manager<::SpecialOfferManager>(); }
 
 TamsoTools::AssetManager* GlobalManager::AssetManager() { return Tools::Get(&Tools::assets); }
 PlayerPrefsManager* GlobalManager::PlayerPrefsManager() { return Tools::Get(&Tools::prefs); }
@@ -92,9 +103,19 @@ Routine GlobalManager::StartUp() {
     co_await Init<LoginManager>();
     co_await Init<::InitDataVersionCheckerManager>();
     co_await Init<::InitDataManager>();
-    co_await Init<TimeManager>();
+    co_await Init<::UserProfileManager, TimeManager>();
+
+    sentinel.WaitFor("ShopManager");
+    co_await Init<::ShopManager>();
+    sentinel.WaitFor("SpecialOfferManager");
+    co_await Init<::SpecialOfferManager>();
+    sentinel.WaitFor("GameSystemsManager");
+    co_await Init<GameSystemsManager>();
 
     StopSentinel();
+    UserProfile& profile = *UserProfileManager()->UserProfile();
+    profile.Data->InitializeDefault(*InitDataManager()->ArenaSet());
+    profile.CheckOneTimeRewards(InitDataManager()->InitData()->OneTimeRewards.OneTimeRewards);
     LogInfo("GlobalManager loading finished!");
     GameInitialized.FireEvents();
 }

@@ -35,7 +35,7 @@ public:
     PVPFormationConfig PVPFormations;
     PVEChestRewardConfig PvEChestRewards;
     MatchmakingConfig MatchMaking;
-    std::vector<std::shared_ptr<BasePromotion>> Promotions;
+    std::vector<std::shared_ptr<PromotionRecord>> Promotions;
     OneTimeRewardConfig OneTimeRewards;
     WelcomeMessage welcomeMessage;
     std::vector<PowerUpStat> PowerUpStats;

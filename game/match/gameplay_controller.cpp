@@ -9,7 +9,7 @@
 #include "match/objects/arena_object.h"
 #include "match/player_controller.h"
 #include "match/show/camera_controller.h"
-#include "profile/base_item_set.h"
+#include "profile/items/base_item_set.h"
 #include "profile/tutorial_controller.h"
 
 Event<GameplayController*> GameplayController::onControllerCreated;
@@ -22,7 +22,10 @@ Event<GameplayController*> GameplayController::onSuddenDeathStateEntered;
 
 void GameplayController::Awake() { onControllerCreated(this); }
 
-void GameplayController::Start() { _grid = Get<GridController>(); }
+void GameplayController::Start() {
+    _grid = Get<GridController>();
+    if (_baseItemSet) _baseItemSet->FillWithoutLogin();
+}
 
 void GameplayController::StartGame(bool immediateStart) {
     _gameEnded = false;

@@ -16,7 +16,7 @@
 #include "match/player_info.h"
 #include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
-#include "profile/base_item_set.h"
+#include "profile/items/base_item_set.h"
 #include "profile/tutorial_controller.h"
 #include "match/match_mode.h"
 #include "match/player_model.h"

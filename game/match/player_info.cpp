@@ -1,6 +1,15 @@
 #include "match/player_info.h"
 #include "engine/draw/sprite.h"
 #include "base/register.h"
+#include "profile/items/item_kinds.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+
+void PlayerInfo::FillWithData(const UserProfile& user) {
+    SetName(user.DisplayName());
+    std::shared_ptr<AvatarItem> avatar = user.Inventory->GetCurrentlySelectedAvatar();
+    SetAvatar(avatar ? avatar->Icon() : nullptr);
+}
 
 void PlayerInfo::SetType(PlayerType type) {
     _type = type;

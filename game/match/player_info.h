@@ -3,6 +3,7 @@
 #include "match/player_type.h"
 #include "ui/binding/observable_object.h"
 
+class UserProfile;
 struct Sprite;
 
 // What screens show of one side.
@@ -10,6 +11,8 @@ class PlayerInfo : public ObservableObject {
 public:
     int PlusesCollected = 0;
     int BlocksDestroyed = 0;
+
+    void FillWithData(const UserProfile& user);  // his name, and the picture of his avatar
 
     PlayerType Type() const { return _type; }
     void SetType(PlayerType type);

@@ -15,6 +15,10 @@ public:
         std::string accessToken;
     };
 
+    struct User {
+        std::string name, firstName, email;
+    };
+
     virtual ~SocialNetwork() = default;
     // `onGameShown` hears when a dialog of the network covers the game, and when it has gone.
     virtual void Init(std::function<void()> done, std::function<void(bool isShown)> onGameShown) = 0;
@@ -27,4 +31,5 @@ public:
     virtual std::string AccessToken() const = 0;  // a secret
 
     virtual void LoadMe(std::function<void()> done) = 0;  // the record of who is logged in
+    virtual User Me() const { return {}; }                // empty until it is loaded
 };

@@ -1,7 +1,8 @@
 #include "profile/game_events.h"
-#include "config/init_data.h"
 #include "base/register.h"
-#include "profile/base_item_set.h"
+#include "config/init_data.h"
+#include "profile/items/base_item_set.h"
+#include "profile/user_profile.h"
 
 REGISTER(GameEventOf<InitData*>);
 REGISTER(GameEventListenerOf<InitData*>);
@@ -11,3 +12,7 @@ REGISTER(GameEventOf<BaseItemSet*>);
 REGISTER(GameEventListenerOf<BaseItemSet*>);
 REGISTER(BaseItemSetGameEvent);
 REGISTER(BaseItemSetGameEventListener);
+REGISTER(GameEventOf<UserProfile*>);
+REGISTER(GameEventListenerOf<UserProfile*>);
+REGISTER(UserProfileGameEvent);
+REGISTER(UserProfileGameEventListener);

@@ -3,6 +3,7 @@
 
 class BaseItemSet;
 class InitData;
+class UserProfile;
 
 // Events that scenes name, with what the backend's answers are made into.
 
@@ -18,4 +19,11 @@ class BaseItemSetGameEvent : public GameEventOf<BaseItemSet*> {
 };
 class BaseItemSetGameEventListener : public GameEventListenerOf<BaseItemSet*> {
     BOOST_DESCRIBE_CLASS(BaseItemSetGameEventListener, (GameEventListenerOf<BaseItemSet*>), (), (), ())
+};
+
+class UserProfileGameEvent : public GameEventOf<UserProfile*> {
+    BOOST_DESCRIBE_CLASS(UserProfileGameEvent, (GameEventOf<UserProfile*>), (), (), ())
+};
+class UserProfileGameEventListener : public GameEventListenerOf<UserProfile*> {
+    BOOST_DESCRIBE_CLASS(UserProfileGameEventListener, (GameEventListenerOf<UserProfile*>), (), (), ())
 };

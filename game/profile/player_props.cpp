@@ -1,5 +1,24 @@
 #include "profile/player_props.h"
-#include "profile/base_item.h"
+#include "profile/items/item_kinds.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_statistics.h"
+
+void PlayerProps::Refresh(const UserProfile& profile) {
+    BallCount = 0;
+    if (auto ball = profile.Inventory->GetCurrentlySelectedBall()) SetBall(*ball);
+    if (auto avatar = profile.Inventory->GetCurrentlySelectedAvatar()) SetAvatar(*avatar);
+    Name = profile.DisplayName();
+    PlayfabId = profile.PlayFabId;
+    Trophies = profile.Statistics->Trophies();
+    ABTestGroupName = profile.Data->ABTestGroupName;
+    isVip = profile.Data->IsVip;
+}
+
+ShortUserInfo PlayerProps::GetShortUserInfo() const {
+    return {PlayfabId, Name, AvatarId, AvatarLevel, BallId, Trophies, ABTestGroupName};
+}
 
 void PlayerProps::SetBall(const BallItem& ball) {
     BallId = ball.ItemId();

@@ -4,6 +4,8 @@
 
 class AvatarItem;
 class BallItem;
+class UserProfile;
+struct ShortUserInfo;
 struct Sprite;
 
 // A player as a match sees him: what his opponent and the rules need to know.
@@ -24,6 +26,12 @@ struct PlayerProps {
     bool isVip = false;
     const Sprite* Texture = nullptr;  // travels apart
 
+    PlayerProps() = default;
+    explicit PlayerProps(const UserProfile& profile) { Refresh(profile); }
+
+    void Refresh(const UserProfile& profile);  // with the ball and the avatar that he has selected
+    ShortUserInfo GetShortUserInfo() const;    // never as a VIP
+
     // Both add to BallCount.
     void SetBall(const BallItem& ball);
     void SetAvatar(const AvatarItem& avatar, int level = -1);  // its own level unless given
@@ -32,4 +40,10 @@ struct PlayerProps {
                          (Name, AvatarLevel, AvatarId, BallId, BallCount, PlayfabId, SkillId, Health, Luck,
                           Trophies, ABTestGroupName, isVip),
                          (), ())
+};
+
+// A player on the wire, with his picture.
+struct PlayerPropsContainer {
+    std::string texture;  // JPEG; empty when he has none
+    PlayerProps props;
 };

@@ -1,11 +1,13 @@
 #include "pvp/gameplay_controller_pvp.h"
 #include "core/delayed_job.h"
+#include "engine/app/time.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "match/show/camera_controller.h"
+#include "pvp/duel_books.h"
 #include "pvp/network_game_controller.h"
 
 namespace {
@@ -27,7 +29,12 @@ void GameplayControllerPVP::OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo
     StartGame(true);
 }
 
-void GameplayControllerPVP::StartGame(bool) { OnPlayersReadyForGame(); }
+void GameplayControllerPVP::StartGame(bool) {
+    GetOrAdd<DuelBooks>()->ReportStart(_pvpGameInfo, [this](bool answered) {
+        if (!answered) return QuitToMainMenu();
+        OnPlayersReadyForGame();
+    });
+}
 
 void GameplayControllerPVP::OnPlayersReadyForGame() {
     _pvpGameInfo->PlayerQuit = false;  // of the duel before
@@ -96,13 +103,19 @@ void GameplayControllerPVP::DisconnectAndEndGame(MatchResult result, PlayerQuitR
 }
 
 void GameplayControllerPVP::OnGameEnded() {
-    GameplayController::OnGameEnded();
-    Brick::onAnyDamaged.Remove(this, &GameplayControllerPVP::OnBrickDamaged);
+    LogInfo("[", Time::Now(), "] Gameplay Controller PVP: OnGameEnded");
+    const PlayerInfo& player = *_localPlayerController->Info;
+    LogInfo("SendEndGameRequest, matchResult:", player.IsWinner(), ", pluses:", player.PlusesCollected, ", blocks:", player.BlocksDestroyed);
+    GetOrAdd<DuelBooks>()->ReportEnd(_pvpGameInfo, player.BlocksDestroyed, [this](bool) {
+        GameplayController::OnGameEnded();
+        Brick::onAnyDamaged.Remove(this, &GameplayControllerPVP::OnBrickDamaged);
+    });
 }
 
 void GameplayControllerPVP::OnBallSelected() {
     if (_agreedToRematch) return;
     _agreedToRematch = true;
+    _networkGameController->RefreshProps();
     StartRoutine(OnRematch());
 }
 

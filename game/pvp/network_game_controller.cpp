@@ -3,7 +3,8 @@
 #include "config/resources_manager.h"
 #include "base/random.h"
 #include "base/register.h"
-#include "profile/base_item_set.h"
+#include "profile/items/base_item_set.h"
+#include "profile/user_profile.h"
 
 Event<std::shared_ptr<PVPGameInfo>> NetworkGameController::onSearchForGameCompleted;
 
@@ -11,11 +12,18 @@ void NetworkGameController::Connect() {
     if (!_pvpGameInfo) {
         _pvpGameInfo = std::make_shared<PVPGameInfo>();
         _pvpGameInfo->Arena = _arenaSet->SelectedArena();
-        _pvpGameInfo->LocalPlayer.Name = "You";
-        _pvpGameInfo->LocalPlayer.SetBall(*_items->Balls.front());
-        _pvpGameInfo->LocalPlayer.SetAvatar(*_items->Avatars.front());
+        RefreshProps();
     }
     OnSearchingCompleted();
+}
+
+void NetworkGameController::RefreshProps() {
+    PlayerProps& player = _pvpGameInfo->LocalPlayer;
+    if (UserProfile* profile = UserProfile::Current()) return player.Refresh(*profile);
+    if (!player.Name.empty()) return;
+    player.Name = "You";  // nobody is logged in
+    player.SetBall(*_items->Balls.front());
+    player.SetAvatar(*_items->Avatars.front());
 }
 
 // Nobody else is there: the bot plays.

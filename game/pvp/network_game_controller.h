@@ -20,6 +20,7 @@ public:
     static bool IsRotated() { return MatchMode::isRotated; }
 
     void Connect();
+    void RefreshProps();  // the local player, as his profile has him now
 
 private:
     Ref<ArenaSet> _arenaSet;

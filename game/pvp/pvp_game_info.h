@@ -2,6 +2,7 @@
 #include "config/arena_set.h"
 #include "base/describe.h"
 #include "profile/player_props.h"
+#include "protocol/player/chests.h"
 #include "protocol/player/match_result.h"
 
 enum class PlayerQuitReason { Disconnected, Surrendered };
@@ -16,4 +17,6 @@ struct PVPGameInfo {
     bool PlayerQuit = false;  // it ended by a surrender or a lost connection
     ::PlayerQuitReason PlayerQuitReason = ::PlayerQuitReason::Disconnected;
     int TrophiesChange = 0;
+    std::optional<ChestSlotData> ChestData;  // the chest won
+    bool AreChestsFull = false;              // none was, for want of a slot
 };

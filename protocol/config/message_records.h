@@ -26,7 +26,7 @@ struct NotificationConfig : ConfigSection {
 };
 
 // A timed offer of one bundle.
-struct BasePromotion {
+struct PromotionRecord {
     std::string Id;
     std::string TitleLocKey;
     std::string DescLocKey;
@@ -36,7 +36,7 @@ struct BasePromotion {
     int Discount = 0;
     int Length = 0;  // minutes
 
-    BOOST_DESCRIBE_CLASS(BasePromotion, (),
+    BOOST_DESCRIBE_CLASS(PromotionRecord, (),
                          (Id, TitleLocKey, DescLocKey, BundleId, Version, Type, Discount, Length), (), ())
 };
 

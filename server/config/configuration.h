@@ -30,7 +30,7 @@ struct Sections {
     PVPFormationConfig PVPFormations;
     PVEChestRewardConfig PvEChestRewards;
     MatchmakingConfig MatchMaking;
-    std::vector<BasePromotion> Promotions;
+    std::vector<PromotionRecord> Promotions;
     OneTimeRewardConfig OneTimeRewards;
     WelcomeMessage welcomeMessage;
     std::vector<PowerUpStat> PowerUpStats;

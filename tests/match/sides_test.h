@@ -11,7 +11,7 @@
 #include "match/player_controller.h"
 #include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
-#include "profile/base_item_set.h"
+#include "profile/items/base_item_set.h"
 #include "tests/engine/engine_test.h"
 
 // A match without turn states: whoever the test tells to may aim.
@@ -21,6 +21,7 @@ public:
 
     void Initialize() override {
         _baseItemSet = Resources::FindAsset<class BaseItemSet>("BaseItemSet");
+        _baseItemSet->FillWithoutLogin();
         _arenaSet = Resources::FindAsset<class ArenaSet>("ArenaSet");
         _statesContainer = GetOrAdd<GameplayStatesContainer>();
         bottom = AddSide("Match/PlayerBottom", PlayerType::Bottom);

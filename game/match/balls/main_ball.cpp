@@ -8,7 +8,7 @@
 #include "match/player_controller.h"
 #include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
-#include "profile/base_item.h"
+#include "profile/items/item_kinds.h"
 
 namespace {
 constexpr int defaultLife = 30;

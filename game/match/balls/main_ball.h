@@ -30,7 +30,7 @@ public:
 private:
     Ref<PlayerController> _player;
     Ref<class Ball> _ball;
-    class BallItem* _ballItem = nullptr;  // of the catalogue
+    Ref<class BallItem> _ballItem;  // of the catalogue
     Vector3 _originalPosition;
 
     BOOST_DESCRIBE_CLASS(MainBall, (Behaviour), (), (), (_player, _ball))

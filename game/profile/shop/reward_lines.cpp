@@ -1,0 +1,105 @@
+#include "profile/shop/reward_lines.h"
+#include "base/parse_number.h"
+#include "base/string_extensions.h"
+#include "config/sprites_manager.h"
+#include "engine/scenes/resources.h"
+#include "profile/items/base_item_set.h"
+
+namespace {
+using Lines = std::vector<SingleRewardDescription>;
+
+// How a line looks that names no single item.
+struct Kind {
+    const char* sprite;
+    const char* name;
+};
+constexpr Kind coins{"MiniCoins", "Gold Coins"};
+constexpr Kind bucks{"MiniBucks", "Bucks"};
+constexpr Kind balls{"MiniBall", "Ball"};
+constexpr Kind avatars{"MiniAvatar", "Avatar"};
+constexpr Kind powerUps{"MiniPowerUps", "Power Up"};
+
+SingleRewardDescription GetDescription(Kind kind, int minCount, int maxCount) {
+    return {SpritesManager::GetSprite(SpriteType::MiniReward, kind.sprite), minCount, maxCount, kind.name};
+}
+
+SingleRewardDescription GetDescription(const BaseItem& item, SpriteType type, int count) {
+    return {SpritesManager::GetSprite(type, item.ItemId()), count, count, item.DisplayName()};
+}
+
+// "3:5", or with a sprite type also "Ball_Marble;10".
+std::optional<SingleRewardDescription> ReadEntry(const std::string& entry, Kind kind,
+                                                 SpriteType itemSprites) {
+    std::vector<std::string> pieces = SplitToList(entry, ';', true);
+    if (pieces.empty()) return {};
+    if (std::vector<std::string> ends = SplitToList(pieces[0], ':', true); ends.size() == 2) {
+        std::optional<int> minCount = ParseNumber<int>(ends[0]), maxCount = ParseNumber<int>(ends[1]);
+        if (!minCount || !maxCount) return {};
+        return GetDescription(kind, *minCount, *maxCount);
+    }
+    if (itemSprites == SpriteType::Other || pieces.size() != 2) return {};
+    BaseItem* item = Resources::FindAsset<BaseItemSet>("BaseItemSet")->Find(pieces[0]);
+    std::optional<int> count = ParseNumber<int>(pieces[1]);
+    if (!item || !count) return {};
+    return GetDescription(*item, itemSprites, *count);
+}
+}  // namespace
+
+std::string SingleRewardDescription::Count() const {
+    return MinCount == MaxCount ? Concat("x", MinCount) : Concat("x", MinCount, "-", MaxCount);
+}
+
+Lines BundleItemExtension::GetSingleRewards(const BundleItem& bundleItem, const BaseItemSet& baseItemSet) {
+    Lines lines;
+    if (int count = bundleItem.ScQuantity; count > 0) lines.push_back(GetDescription(coins, count, count));
+    if (int count = bundleItem.HcQuantity; count > 0) lines.push_back(GetDescription(bucks, count, count));
+    const std::vector<std::string>& ids = bundleItem.GetBundledItems();
+    for (auto id = ids.begin(); id != ids.end(); ++id) {
+        if (std::ranges::find(ids, *id) != id) continue;  // counted at its first
+        BaseItem* item = baseItemSet.GetItemById(*id, ItemClass::None);
+        if (!item) continue;
+        auto add = [&](SpriteType type) {
+            lines.push_back(GetDescription(*item, type, int(std::ranges::count(ids, *id))));
+        };
+        if (item->ItemClass() == ItemClass::Avatar) add(SpriteType::Avatar);
+        if (item->ItemClass() == ItemClass::Ball) add(SpriteType::Ball);
+        if (item->ItemClass() == ItemClass::PowerUp) add(SpriteType::PowerUp);
+    }
+    return lines;
+}
+
+std::vector<std::string> BundleItemExtension::GetTextRewards(const BundleItem& bundleItem,
+                                                             const BaseItemSet& baseItemSet) {
+    std::map<ItemClass, int> counts;
+    for (const std::string& id : bundleItem.GetBundledItems())
+        if (BaseItem* item = baseItemSet.GetItemById(id, ItemClass::None)) ++counts[item->ItemClass()];
+    std::vector<std::string> texts;
+    auto add = [&](int count, const char* what) {
+        if (count > 0) texts.push_back(Concat(count, what));
+    };
+    add(bundleItem.HcQuantity, "x Bucks");
+    add(bundleItem.ScQuantity, "x Gold Coins");
+    add(counts[ItemClass::Avatar], "x Avatars");
+    add(counts[ItemClass::Ball], "x Balls");
+    add(counts[ItemClass::PowerUp], "x PowerUps");
+    return texts;
+}
+
+Lines LootboxExtension::GetSingleRewards(const Lootbox& lootbox) {
+    Lines lines;
+    auto add = [&](const std::string& entries, Kind kind, SpriteType itemSprites = SpriteType::Other) {
+        if (entries.empty()) return;
+        for (const std::string& entry : SplitToList(entries, '/')) {
+            if (auto line = ReadEntry(entry, kind, itemSprites))
+                lines.push_back(*line);
+            else
+                LogWarning("Chest ", lootbox.Id, " has an entry that can't be read: ", entry);
+        }
+    };
+    add(lootbox.SoftCurrency, coins);
+    add(lootbox.HardCurrency, bucks);
+    add(lootbox.Balls, balls, SpriteType::Ball);
+    add(lootbox.Avatars, avatars, SpriteType::Avatar);
+    add(lootbox.PowerUps, powerUps);
+    return lines;
+}

@@ -1,0 +1,47 @@
+#include "profile/shop/shop_manager.h"
+#include "base/register.h"
+#include "profile/items/base_item_set.h"
+#include "profile/screen_requests.h"
+#include "profile/shop/shop_data.h"
+#include "ui/framework/floating_text.h"
+#include "ui/localization/localization_service.h"
+
+namespace {
+constexpr Color green{0, 1, 0, 1};
+
+std::string Notice(const char* key) { return LocalizationService::Instance()->GetFromFile("Texts", key); }
+}  // namespace
+
+bool ShopManager::IsInit() const { return _data->IsInit(); }
+void ShopManager::Init() { _data->Init(); }
+
+void ShopManager::DeInit() {
+    if (_data) _data->DeInit();
+}
+
+BaseItem* ShopManager::GetItemById(std::string_view id, ItemClass itemClass) const {
+    return _baseItemSet->GetItemById(id, itemClass);
+}
+
+void PurchaseListener::Awake() {
+    Transaction::OnTransactionSuccess.Add(this, &PurchaseListener::OnSuccess);
+    Transaction::OnTransactionFailed.Add(this, &PurchaseListener::OnFailed);
+}
+
+void PurchaseListener::OnSuccess(Transaction* transaction) {
+    if (dynamic_cast<LootboxTransaction*>(transaction)) return;  // a chest shows what was in it
+    FloatingTextController::Show(Notice("FT_PURCHASE_SUCCEEDED"), green);
+}
+
+void PurchaseListener::OnFailed(Transaction* transaction, GameplayErrorCode error) {
+    if (error != GameplayErrorCode::NotEnoughCurrency)
+        FloatingTextController::Show(Notice("FT_SOMETHINGWENTWRONG"));
+    else if (auto* chest = dynamic_cast<LootboxTransaction*>(transaction))
+        ScreenRequests::onOpenNotEnoughBucks(chest->Lootbox->Price);
+    else if (auto* item = dynamic_cast<BaseItemTransaction*>(transaction))
+        ScreenRequests::onOpenNotEnoughBucks(item->Item->Price());
+}
+
+REGISTER(ShopManager);
+REGISTER(PurchaseListener);
+REGISTER(ShopBallsContainer);

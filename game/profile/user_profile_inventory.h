@@ -1,0 +1,79 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+#include "base/event.h"
+#include "protocol/player/currency.h"
+#include "protocol/player/items.h"
+
+class AvatarItem;
+class BallItem;
+class BaseItem;
+class BaseItemSet;
+class Transaction;
+class UserProfileSettings;
+struct ChestReward;
+
+// The player's wallet and belongings. The balances are there from the start; items and selections come when
+// the catalogue is ready.
+class UserProfileInventory : public Referable {
+public:
+    // The old balance and the new one.
+    static inline Event<int, int> onSoftCurrencyChanged, onHardCurrencyChanged, onLifeCurrencyChanged;
+    static inline Event<BaseItem*> onItemAdded, onItemRemoved;
+    static inline Event<const std::string&> onAvatarSelected, onBallSelected;  // the item's id
+
+    UserProfileInventory(std::vector<ItemInstance> instances, const std::map<std::string, int>& balances,
+                         BaseItemSet* catalogue, std::shared_ptr<UserProfileSettings> settings);
+    virtual void Dispose();  // it hears of no more selections and purchases
+
+    int SoftCurrency() const { return _softCurrency; }  // coins
+    void SetSoftCurrency(int coins);
+    int HardCurrency() const { return _hardCurrency; }  // bucks
+    void SetHardCurrency(int bucks);
+    int LifeCurrency() const { return _lifeCurrency; }
+    void SetLifeCurrency(int lives);
+    // By CurrencyCode. Of any other code nobody has enough, and nothing changes.
+    bool HasEnoughCurrency(std::string_view code, int64_t amount) const;
+    bool HasEnoughCurrency(const BaseItem& item) const;
+    void AddCurrency(std::string_view code, int64_t amount);
+    void SubtractCurrency(std::string_view code, int64_t amount) { AddCurrency(code, -amount); }
+
+    const std::vector<ItemInstance>& ItemInstances() const { return _itemInstances; }  // as they were loaded
+    BaseItem* GetOwnedItemByItemId(std::string_view id) const;
+    bool IsAnyAvatarUpgradeable() const;
+    void AddItemToInventory(BaseItem& item, const ItemInstance& instance, bool bought, bool initialized);
+    void AddChestRewardItems(const std::vector<ItemInstance>& instances);
+    void AddChestReward(const ChestReward& reward);  // its coins, bucks and items
+
+    bool TryUseItemFromInventory(std::string_view id, int uses);
+    bool UseItem(BaseItem& item, int amount);
+    void UseBall(std::string_view ballId);
+
+    // Choose another one with its Select. Where nothing else fits, these give a default one of no catalogue.
+    std::shared_ptr<AvatarItem> GetCurrentlySelectedAvatar();
+    std::shared_ptr<BallItem> GetCurrentlySelectedBall();
+
+    // The callback hears whether it is booked: at once when nothing was sent, never after a reload.
+    void UpgradeAvatar(AvatarItem& avatar, std::function<void(bool)> callback = {});
+    void BuyBalls(BallItem& ball, int count, std::function<void(bool)> callback = {});
+
+private:
+    std::vector<ItemInstance> _itemInstances;
+    int _softCurrency = 0, _hardCurrency = 0, _lifeCurrency = 0;
+    std::vector<std::shared_ptr<BaseItem>> _ownedItems;  // what is added twice stands here twice
+    std::shared_ptr<BallItem> _selectedBall;
+    std::shared_ptr<AvatarItem> _selectedAvatar;
+    Ref<BaseItemSet> _baseItemSet;
+    std::shared_ptr<UserProfileSettings> _settings;
+
+    void OnItemsInitialized(BaseItemSet* catalogue);
+    void OnItemSelected(BaseItem* item);
+    void SelectAvatar(AvatarItem& avatar);
+    void SelectBall(BallItem& ball);
+    void OnItemBought(Transaction* transaction);
+    void Claim(const Transaction& purchase, const std::string& currency, int price);
+    void AddBoughtBalls(BallItem& ball, int count);
+};

@@ -1,0 +1,66 @@
+#include "profile/user_profile_manager.h"
+#include "backend/backend_client.h"
+#include "base/register.h"
+#include "engine/app/prefs.h"
+#include "platform/social_network.h"
+#include "profile/quest/daily_quest_observable.h"
+#include "profile/user_profile.h"
+#include "protocol/functions/account.h"
+#include "protocol/player/currency.h"
+#include "services/login/vask.h"
+
+namespace {
+constexpr const char* sessionKey = "Session";
+constexpr const char* cacheKey = "UserCombinedInfo";
+
+void OnVASKInited() {
+    if (!SocialNetwork::instance || !SocialNetwork::instance->IsLoggedIn()) return;
+    SocialNetwork::User user = SocialNetwork::instance->Me();
+    if (!user.email.empty()) VASK::Instance()->AddEmailToVask(user.email, user.firstName);
+}
+}  // namespace
+
+void UserProfileManager::Init() {
+    auto onResult = [manager = Ref(this)](const CombinedInfo& info) {
+        if (manager) manager->OnCombinedInfo(info);
+    };
+    BackendClient::Call(direct::GetCombinedInfo{}, onResult, PlayFabCalls::OnPlayFabCallbackError);
+}
+
+void UserProfileManager::OnCombinedInfo(const CombinedInfo& info) {
+    FillProfile(info);
+    Prefs::SetString(cacheKey, ToJson(info));
+    _isInit = true;
+    LogInfo("[UserProfileManager] Initialization SUCCESS");
+    VASK::Instance()->Init(info.PlayFabId, OnVASKInited);
+}
+
+void UserProfileManager::OnOfflineLogin() {
+    CombinedInfo info;
+    if (FromJson(Prefs::GetString(cacheKey), info))
+        FillProfile(info);
+    else
+        LogError("[UserProfileManager] No profile is stored on this device");
+}
+
+void UserProfileManager::FillProfile(const CombinedInfo& info) {
+    _sessionCount = AddClamped(Prefs::GetInt(sessionKey), 1);
+    Prefs::SetInt(sessionKey, _sessionCount);
+    _userProfile->Initialize(info);
+}
+
+void UserProfileManager::DeInit() {
+    _isInit = false;
+    if (_userProfile) _userProfile->Clear();
+    DailyQuestObservable::StopWaiting();
+}
+
+void UserProfileManager::SetDisplayName(const std::string& name) {
+    if (name.empty()) return;
+    auto onResult = [profile = _userProfile](const direct::UpdateDisplayName::Response& stored) {
+        profile->SetDisplayName(stored.DisplayName);
+    };
+    BackendClient::Call(direct::UpdateDisplayName{name}, onResult, PlayFabCalls::OnPlayFabCallbackError);
+}
+
+REGISTER(UserProfileManager);

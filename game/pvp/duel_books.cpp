@@ -1,0 +1,156 @@
+#include "pvp/duel_books.h"
+#include "backend/offline_manager.h"
+#include "backend/requests/duel_requests.h"
+#include "base/register.h"
+#include "core/prefs_keys.h"
+#include "core/tamso_prefs.h"
+#include "engine/scenes/resources.h"
+#include "match/gameplay_controller.h"
+#include "profile/achievement_manager.h"
+#include "profile/chests/brick_chest_system.h"
+#include "profile/chests/chest_slots_system.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_settings.h"
+#include "profile/user_profile_statistics.h"
+#include "pvp/pvp_game_info.h"
+
+namespace {
+constexpr float delayBeforeRepeat = 2;  // seconds
+constexpr int slotsAreFull = 1;         // a LootboxStatus
+
+void BookStart(UserProfile& profile, const Arena& arena, const std::string& ballId) {
+    profile.Inventory->SubtractCurrency(CurrencyCode::Coins, arena.EntryFee());
+    profile.Inventory->TryUseItemFromInventory(ballId, 1);
+    profile.Statistics->SetTotalGames(AddClamped(profile.Statistics->TotalGames(), 1));
+    profile.Settings->AddToBallHistory(ballId, 1);
+}
+
+// The wins and losses of this session decide whom the player meets next.
+void NoteInSession(MatchResult result) {
+    using namespace PlayerPrefsKeys;
+    TamsoPrefs::SetInt(FIRSTGAMEINSESSIONPLAYED, 1);
+    if (result != MatchResult::Draw)
+        TamsoPrefs::SetString(BATTLERESULTINSESSION, TamsoPrefs::GetString(BATTLERESULTINSESSION) +
+                                                         (result == MatchResult::Win ? "1" : "0"));
+    TamsoPrefs::Save();
+}
+
+void BookWin(UserProfile& profile, PVPGameInfo& info, const cloud::EndGame::Response& response) {
+    const Arena& arena = *info.Arena;
+    UserProfileStatistics& statistics = *profile.Statistics;
+    profile.Inventory->AddCurrency(CurrencyCode::Coins, arena.Prize());
+    statistics.SetTotalWins(AddClamped(statistics.TotalWins(), 1));
+    statistics.SetWinStreak(AddClamped(statistics.WinStreak(), 1));
+    statistics.SetTotalCoinsWon(AddClamped(statistics.TotalCoinsWon(), arena.Prize()));
+    statistics.SetMaxRank(AddClamped(statistics.MaxRank(), response.GameLog->RankChange));
+    statistics.SetTrophies(AddClamped(statistics.Trophies(), arena.TrophiesWon()));
+    info.ChestData = response.Lootbox;
+    info.AreChestsFull = response.LootboxStatus == slotsAreFull;
+    if (response.Lootbox)
+        Resources::FindAsset<ChestSlotsSystem>("ChestSlotsSystem")->UpdateChestSlotData(*response.Lootbox);
+    if (!GameplayController::Tutorial())
+        AchievementManager::OnWin(Concat("arena_", arena.Tier() - 1), statistics.TotalWins());
+}
+
+void BookBricks(UserProfile& profile, int bricks, int64_t endTimeEpoch) {
+    profile.Statistics->SetBricksDestroyed(AddClamped(profile.Statistics->BricksDestroyed(), bricks));
+    const std::optional<BrickChestData>& chest = profile.Data->BrickChestData;
+    if (chest && endTimeEpoch >= chest->NextAvailableAt)
+        Resources::FindAsset<BrickChestSystem>("BrickChestSystem")->UpdateProgress(bricks);
+}
+
+void UnlockArenas(UserProfile& profile) {
+    for (const ArenaPointer& arena : Resources::FindAsset<ArenaSet>("ArenaSet")->Items) {
+        ArenaProgress* progress = profile.Data->FindArenaProgress(arena->Id());
+        if (!progress || progress->Unlocked || profile.Statistics->Trophies() < arena->UnlockAtRating())
+            continue;
+        progress->Unlocked = true;
+        DuelBooks::onArenaUnlocked(arena->Id());
+    }
+}
+
+// By the backend's result, not by the game's own.
+void BookEnd(UserProfile& profile, PVPGameInfo& info, int bricks, const cloud::EndGame::Response& response) {
+    const Arena& arena = *info.Arena;
+    const GameLog& log = *response.GameLog;
+    UserProfileStatistics& statistics = *profile.Statistics;
+    NoteInSession(log.MatchResult);
+    if (log.MatchResult == MatchResult::Win) {
+        BookWin(profile, info, response);
+    } else if (log.MatchResult == MatchResult::Draw) {
+        statistics.SetWinStreak(0);
+        profile.Inventory->AddCurrency(CurrencyCode::Coins, arena.EntryFee());
+    } else {
+        statistics.SetWinStreak(0);
+        int lost = std::min(profile.Data->ProgressIn(arena).RankingPoints, arena.TrophiesLost());
+        statistics.SetTrophies(AddClamped(statistics.Trophies(), -lost));
+    }
+    info.TrophiesChange = log.RankChange;
+    ArenaProgress& progress = profile.Data->ProgressIn(arena);
+    progress.RankingPoints = AddClamped(progress.RankingPoints, log.RankChange);
+    progress.GamesPlayed = AddClamped(progress.GamesPlayed, 1);
+    BookBricks(profile, bricks, log.EndTimeEpoch);
+    UnlockArenas(profile);
+    profile.Data->GameQueue.push_back(log);
+}
+}  // namespace
+
+void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool)> done) {
+    _startTimeEpoch = 0;  // or a refused rematch would end the duel before it once more
+    UserProfile* profile = UserProfile::Current();
+    if (!profile) return done(true);
+
+    ShortUserInfo player = profile->ToShortUserInfo();
+    auto request = std::make_shared<PlayFabStartGameRequest>(
+        cloud::StartGame{info->Arena->Id(), player, info->RemotePlayer.GetShortUserInfo()});
+    request->Call(profile,
+                  [books = Ref(this), profile, info, ballId = player.BallId, done](const auto& response) {
+                      if (response && response->Status == 0 && response->GameLog) {
+                          if (books) books->_startTimeEpoch = response->GameLog->StartTimeEpoch;
+                          BookStart(*profile, *info->Arena, ballId);
+                      } else if (response) {
+                          LogError("OnStartGameResponse status: ", response->Status);
+                      }
+                      if (books) done(response.has_value());
+                  });
+}
+
+void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
+                          std::function<void(bool)> done) {
+    info->ChestData.reset();
+    info->AreChestsFull = false;
+    info->TrophiesChange = 0;
+    UserProfile* profile = UserProfile::Current();
+    if (!profile) return done(true);
+
+    MatchResult result = info->LocalPlayerMatchResult;
+    auto request = std::make_shared<PlayFabEndGameRequest>(
+        result, _startTimeEpoch,
+        std::vector{StatisticsChange(PlayerStatisticName::BricksDestroyed, bricksDestroyed)});
+    request->Call(profile, [=, books = Ref(this)](const auto& response) {
+        if (!response) {
+            LogInfo("Response is null");
+            if (result != MatchResult::Win) {
+                info->TrophiesChange = -info->Arena->TrophiesLost();
+            } else if (books && !OfflineManager::OfflineMode) {
+                books->StartRoutine(books->ReportEndAgain(info, bricksDestroyed, done));
+                return;
+            }
+        } else if (response->Status == 0 && response->GameLog) {
+            BookEnd(*profile, *info, bricksDestroyed, *response);
+        } else {
+            LogError("OnEndGameResponse status: ", response->Status);
+        }
+        if (books) done(response.has_value());
+    });
+}
+
+Routine DuelBooks::ReportEndAgain(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
+                                  std::function<void(bool)> done) {
+    co_await RealSeconds{delayBeforeRepeat};
+    ReportEnd(info, bricksDestroyed, done);
+}
+
+REGISTER(DuelBooks);

@@ -1,0 +1,29 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include "base/event.h"
+#include "engine/objects/behaviour.h"
+
+struct PVPGameInfo;
+
+// Reports a duel's start and end to the backend, and books its answers in the profile. An answer is booked
+// also when the duel's scene has gone; only the callback is dropped then. With nobody logged in it sends
+// nothing and calls back at once.
+class DuelBooks : public Behaviour {
+public:
+    static inline Event<const std::string&> onArenaUnlocked;  // its id
+
+    // False when there was no answer. A refused duel is played all the same, for nothing.
+    void ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool answered)> done);
+    // Writes the trophies and the chest into the info. A win is reported until it is answered.
+    void ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
+                   std::function<void(bool answered)> done);
+
+private:
+    int64_t _startTimeEpoch = 0;  // the backend's name for the running duel
+
+    Routine ReportEndAgain(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
+                           std::function<void(bool)> done);
+
+    BOOST_DESCRIBE_CLASS(DuelBooks, (Behaviour), (), (), ())
+};
