@@ -44,8 +44,8 @@ void PageBar::LateUpdate() {
         std::minmax_element(_buttons.begin(), _buttons.end(),
                             [&](const auto& a, const auto& b) { return placeOf(a) < placeOf(b); });
     float x = Lerp(placeOf(*left), placeOf(*right), UITivaneMenuGroup::NormalizedPosition());
-    Vector2 lightPlace{x, _light->AnchoredPosition().y};
-    if (_light->AnchoredPosition() != lightPlace) _light->SetAnchoredPosition(lightPlace);
+    if (_light && _light->AnchoredPosition().x != x)
+        _light->SetAnchoredPosition({x, _light->AnchoredPosition().y});
 
     for (const Ref<RectTransform>& button : _buttons) {
         float nearness = std::max(0.f, 1 - std::abs(placeOf(button) - x) / button->Width());

@@ -1,0 +1,102 @@
+#include "screens/menu/outgame_hud.h"
+#include "base/format.h"
+#include "base/register.h"
+#include "config/init_data.h"
+#include "engine/ui/text.h"
+#include "profile/items/item_kinds.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "screens/arena_select/arena_select_menu.h"
+#include "screens/main_page/main_menu.h"
+#include "screens/mission_map/mission_select_menu.h"
+#include "screens/shop/shop_menu.h"
+#include "ui/kit/goods.h"
+
+namespace {
+void WriteBalance(Text* text, int balance) { text->SetText(Format("{0:n0}", balance)); }
+
+bool IsReturnNeeded() {
+    return UIMenuGroup::IsOpen(TypeOf<UIArenaSelectMenuDM>()) ||
+           UIMenuGroup::IsOpen(TypeOf<UIMissionSelectMenuDM>());
+}
+}  // namespace
+
+void UIOutgameHUD::OnInit() {
+    UserProfileInventory::onSoftCurrencyChanged.Add(
+        this, [this](int, int coins) { WriteBalance(_scValueTMP, coins); });
+    UserProfileInventory::onHardCurrencyChanged.Add(
+        this, [this](int, int bucks) { WriteBalance(_hcValueTMP, bucks); });
+    UserProfileInventory::onAvatarSelected.Add(this, [this](const std::string&) { ShowFace(); });
+    UIMenuGroup::onMenuChanged.Add(this, &UIOutgameHUD::OnMenuChanged);
+    UITivaneMenuGroup::onMenuChanged.Add(this, [this](const Type&) { ShowButtonsOfPages(); });
+    _liveBarPanel->SetActive(false);
+    ShowSettingsButton();
+}
+
+void UIOutgameHUD::OnDeInit() {
+    UserProfileInventory::onSoftCurrencyChanged.RemoveAll(this);
+    UserProfileInventory::onHardCurrencyChanged.RemoveAll(this);
+    UserProfileInventory::onAvatarSelected.RemoveAll(this);
+    UIMenuGroup::onMenuChanged.RemoveAll(this);
+    UITivaneMenuGroup::onMenuChanged.RemoveAll(this);
+}
+
+void UIOutgameHUD::OnUpdateView() {
+    if (!_userProfile->Inventory) return;
+    WriteBalance(_scValueTMP, _userProfile->Inventory->SoftCurrency());
+    WriteBalance(_hcValueTMP, _userProfile->Inventory->HardCurrency());
+    ShowFace();
+}
+
+void UIOutgameHUD::ShowFace() { _face->Show(_userProfile->Inventory->GetCurrentlySelectedAvatar()->Icon()); }
+
+// ---- Which buttons are there
+
+void UIOutgameHUD::OnMenuChanged(UIMenuDM* top, int) {
+    if (!top) {
+        ShowSettingsButton();
+        _profileButton->SetActive(true);
+        _liveBarPanel->SetActive(false);
+    } else if (IsReturnNeeded()) {
+        ShowReturnButton();
+        _profileButton->SetActive(false);
+        if (TypeOfObject(*top) == &TypeOf<UIMissionSelectMenuDM>()) _liveBarPanel->SetActive(true);
+    }
+}
+
+// The pages may come to rest, or refuse to move, below a menu that still needs its way back.
+void UIOutgameHUD::ShowButtonsOfPages() {
+    if (!IsReturnNeeded()) ShowSettingsButton();
+}
+
+void UIOutgameHUD::ShowSettingsButton() {
+    HideReturnButton();
+    _settingsButton->SetActive(true);
+}
+
+void UIOutgameHUD::ShowReturnButton() {
+    HideSettingsButton();
+    _returnButton->SetActive(true);
+}
+
+// ---- Taps
+
+void UIOutgameHUD::OnSettingsClick() {}
+
+void UIOutgameHUD::OnProfileClick() {}
+
+void UIOutgameHUD::OnReturnClick() {
+    UITivaneMenuGroup::Open(std::make_shared<UIMainMenuDM>());
+    ShowButtonsOfPages();
+}
+
+void UIOutgameHUD::OnSCClick() {
+    UITivaneMenuGroup::Open(std::make_shared<UIShopMenuStartingCategoryDMOf<UIShopSoftCategoryDM>>());
+}
+
+void UIOutgameHUD::OnHCClick() {
+    UITivaneMenuGroup::Open(std::make_shared<UIShopMenuStartingCategoryDMOf<UIShopHardCategoryDM>>());
+}
+
+REGISTER(UIOutgameHUDDM);
+REGISTER(UIOutgameHUD);

@@ -1,0 +1,31 @@
+#pragma once
+#include <functional>
+#include "ui/framework/ui_menu.h"
+#include "ui/framework/ui_scene_controller.h"
+
+// Heads the scene of the menu's HUD, popups and stacked menus. Whenever the player arrives there, it opens
+// the prompts that are due; he sees the last one first.
+class UIOutgameSceneController : public UISceneController {
+public:
+    static bool CanWatchAd();  // the last payback is more than an hour ago
+
+    void Start() override;
+
+    BOOST_DESCRIBE_CLASS(UIOutgameSceneController, (UISceneController), (), (), ())
+};
+
+// The menus that are stacked over the pages. After a mission it begins with the map.
+class UIOutgameMenuGroup : public UIMenuGroup {
+public:
+    Routine WaitForPopup(const Type* dataModelType,
+                         std::function<void()> callback);  // until it can be opened
+
+protected:
+    void OnInit() override;
+
+    BOOST_DESCRIBE_CLASS(UIOutgameMenuGroup, (UIMenuGroup), (), (), ())
+};
+
+class UITivaneSceneController : public UISceneController {
+    BOOST_DESCRIBE_CLASS(UITivaneSceneController, (UISceneController), (), (), ())
+};

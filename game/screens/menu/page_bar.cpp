@@ -1,0 +1,115 @@
+#include "screens/menu/page_bar.h"
+#include <algorithm>
+#include "base/json.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "config/init_data.h"
+#include "core/game_state.h"
+#include "core/prefs_keys.h"
+#include "engine/app/prefs.h"
+#include "engine/scenes/scene.h"
+#include "engine/ui/rect_transform.h"
+#include "profile/screen_requests.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "screens/community/community_menu.h"
+#include "screens/inventory/inventory_menu.h"
+#include "screens/leaderboards/leaderboards_menu.h"
+#include "screens/main_page/main_menu.h"
+#include "screens/menu/outgame_scene.h"
+#include "screens/shop/shop_menu.h"
+#include "ui/framework/ui_popup.h"
+
+namespace {
+// These are left by their own buttons.
+bool IgnoresBackKey(const UIPopupDM& popup) {
+    constexpr std::string_view kinds[] = {"UIChestInfoPopupDM",        "UIChestSlotInfoPopupDM",
+                                          "UIChestShopInfoPopupDM",    "UIOpenChestPopupDM",
+                                          "UIOpenChestSummaryPanelDM", "UIQuitGamePopupDM"};
+    return std::ranges::count(kinds, NameOf(*TypeOfObject(popup)));
+}
+}  // namespace
+
+// No view owns the bar. It starts after the pages, whose first updates would drop what is new in its badge.
+void UITivaneMenuControlPanel::LateUpdate() {
+    if (!IsInit()) Init(nullptr);
+    FollowPages();
+}
+
+void UITivaneMenuControlPanel::OnInit() {
+    GameState::OnBackButtonPressed.Add(this, &UITivaneMenuControlPanel::OnBackButton);
+    ScreenRequests::onRefreshPageBar.Add(this, &UITivaneMenuControlPanel::UpdateView);
+    ScreenRequests::onRefreshOwnedItems.Add(this, &UITivaneMenuControlPanel::UpdateView);
+
+    LastSeenData current = LastSeenData::FromInitData(*_initData);
+    LastSeenData::Changes changes = ChangesSinceLastVisit(current);
+    Prefs::SetString(PrefsKeys::LastSeenInitData, ToJson(current));
+    Prefs::Save();
+
+    _leaderboardIndicator->SetActive(false);
+    _friendsIndicator->SetActive(false);
+    _mainMenuIndicator->SetActive(changes.game);
+    _shopIndicator->SetActive(changes.shop);
+    _inventoryIndicator->SetActive(changes.inventory);
+    LastSeenData::UnlockedNewInventoryContent = false;
+}
+
+LastSeenData::Changes UITivaneMenuControlPanel::ChangesSinceLastVisit(const LastSeenData& current) const {
+    if (!Prefs::Has(PrefsKeys::LastSeenInitData)) return {};
+    LastSeenData stored;
+    if (!FromJson(Prefs::GetString(PrefsKeys::LastSeenInitData), stored)) {
+        LogError("Failed to deserialize last-seen init data");
+        return {};
+    }
+    LastSeenData::Changes changes = LastSeenData::Compare(stored, current);
+    changes.inventory |= HasInventoryNews();
+    return changes;
+}
+
+bool UITivaneMenuControlPanel::HasInventoryNews() const {
+    return LastSeenData::UnlockedNewInventoryContent ||
+           (_userProfile->Inventory && _userProfile->Inventory->IsAnyAvatarUpgradeable());
+}
+
+void UITivaneMenuControlPanel::OnUpdateView() {
+    auto* pages = UITivaneMenuGroup::Instance();
+    bool hasMarkedTab = pages && std::ranges::any_of(pages->FindAllInChildren<INewItemsMark>(true),
+                                                     &INewItemsMark::DisplayIndicator);
+    _inventoryIndicator->SetActive(HasInventoryNews() || hasMarkedTab);
+}
+
+void UITivaneMenuControlPanel::FollowPages() {
+    if (!_highlight || _buttons.empty()) return;
+    float x = Lerp(_buttons.front()->AnchoredPosition().x, _buttons.back()->AnchoredPosition().x,
+                   UITivaneMenuGroup::NormalizedPosition());
+    Vector2 place = _highlight->AnchoredPosition();
+    if (place.x != x) _highlight->SetAnchoredPosition({x, place.y});
+}
+
+void UITivaneMenuControlPanel::OnShowMenuButtonClick(int index) {
+    std::shared_ptr<UIMenuDM> page = VisitPage(index);
+    if (auto* stackedMenus = Scenes::FindFirst<UIOutgameMenuGroup>()) stackedMenus->CloseAll();
+    UITivaneMenuGroup::SetVisible(true);
+    UITivaneMenuGroup::Open(page);
+}
+
+// Takes the page's badge away, and gives the data model that opens it.
+std::shared_ptr<UIMenuDM> UITivaneMenuControlPanel::VisitPage(int index) {
+    switch (index) {
+        case 0: _leaderboardIndicator->SetActive(false); return std::make_shared<UILeaderboardsMenuDM>();
+        case 1: _friendsIndicator->SetActive(false); return std::make_shared<UICommunityMenuDM>();
+        case 3: _shopIndicator->SetActive(false); return std::make_shared<UIShopMenuDM>();
+        case 4: UpdateView(); return std::make_shared<UIInventoryMenuDM>();
+        default: _mainMenuIndicator->SetActive(false); return std::make_shared<UIMainMenuDM>();
+    }
+}
+
+void UITivaneMenuControlPanel::OnBackButton() {
+    if (std::shared_ptr<UIPopupDM> popup = UIPopupGroup::CurrentPopupDM()) {
+        if (!IgnoresBackKey(*popup)) UIPopupGroup::CloseAll();
+        return;
+    }
+    OnMainMenuButtonClick();
+}
+
+REGISTER(UITivaneMenuControlPanel);
