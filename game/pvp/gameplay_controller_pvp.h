@@ -22,6 +22,7 @@ public:
     PlayerController* RemotePlayerController() const { return _remotePlayerController; }  // or the bot
     PlayerController* TopPlayer() const { return _topPlayer; }
     PlayerController* BottomPlayer() const { return _bottomPlayer; }
+    NetworkGameController* Network() const { return _networkGameController; }
     bool IsRematch() const { return _rematchesCount > 0; }
 
     void OnBallSelected();  // the player wants another duel

@@ -8,11 +8,14 @@
 
 Event<std::shared_ptr<PVPGameInfo>> NetworkGameController::onSearchForGameCompleted;
 
+bool NetworkGameController::IsOpponentMissing() const { return false; }
+
 void NetworkGameController::Connect() {
     if (!_pvpGameInfo) {
         _pvpGameInfo = std::make_shared<PVPGameInfo>();
         _pvpGameInfo->Arena = _arenaSet->SelectedArena();
         RefreshProps();
+        onSearchForGameStarted(_pvpGameInfo);
     }
     OnSearchingCompleted();
 }

@@ -1,0 +1,35 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include "base/describe.h"
+
+struct Game;
+struct NetworkMove;
+struct PlayerProps;
+
+struct NetworkSkill {
+    std::string Id;
+    int Level = 0;  // always 0: a skill takes the level of its avatar
+    BOOST_DESCRIBE_CLASS(NetworkSkill, (), (Id, Level), (), ())
+};
+
+// The game's own values as the bytes in which they travel through a room. The readers take any bytes: what
+// they can't read is logged as a warning and gives none.
+namespace CustomTypes {
+
+enum class Code : uint8_t { Quaternion = 1, Vector2, Vector3, Game, NetworkMove, PlayerProps, Texture, NetworkSkill };
+
+std::string SerializeGame(const Game& game);
+std::optional<Game> DeserializeGame(std::string_view bytes);
+
+std::string PlayerPropsToByteArray(const PlayerProps& props);
+std::optional<PlayerProps> PlayerPropsFromByteArray(std::string_view bytes);
+
+std::string ObjectToByteArray(const NetworkMove& move);
+std::string ObjectToByteArray(const NetworkSkill& skill);
+template <class Record>  // one of those two
+std::optional<Record> ObjectFromByteArray(std::string_view bytes);
+
+}  // namespace CustomTypes
