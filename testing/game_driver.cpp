@@ -63,7 +63,8 @@ void GameDriver::Launch() {
     AnalyticsManager::Restart();
     IInitEvent::ResetAll();
     PlayFabLoginCalls::fbLoginCancelled = OfflineManager::OfflineMode = false;
-    UserProfile::IsLoggedIn = UserProfile::FacebookLinked = UserProfile::GooglePlayLinked = false;
+    UserProfile::IsLoggedIn = UserProfile::IsTester = UserProfile::FacebookLinked =
+        UserProfile::GooglePlayLinked = false;
     Input::SetScreen(screenWidth, screenHeight);
     Scenes::Load("Main");
 }

@@ -17,6 +17,7 @@
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_manager.h"
 #include "protocol/functions/title.h"
+#include "pve/pve_data.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/init_data/init_data_manager.h"
 #include "services/login/login_manager.h"
@@ -103,7 +104,7 @@ Routine GlobalManager::StartUp() {
     co_await Init<LoginManager>();
     co_await Init<::InitDataVersionCheckerManager>();
     co_await Init<::InitDataManager>();
-    co_await Init<::UserProfileManager, TimeManager>();
+    co_await Init<PVEDataManager, ::UserProfileManager, TimeManager>();
 
     sentinel.WaitFor("ShopManager");
     co_await Init<::ShopManager>();

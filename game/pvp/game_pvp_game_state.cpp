@@ -3,15 +3,18 @@
 #include "config/arena_set.h"
 #include "engine/scenes/resources.h"
 
+namespace {
+ArenaSet& Arenas() { return *Ref(Resources::FindAsset<ArenaSet>("ArenaSet")); }
+}  // namespace
+
+bool GamePVPGameState::SelectDefaultArena() {
+    return Arenas().SelectArena(defaultArena.empty() ? Arenas().Items.at(0)->Id() : defaultArena);
+}
+
 void GamePVPGameState::Enter() {
     GameState::Enter();
     CoinsAvailableForRecovery.reset();
-
-    // Every start fills the arena set anew, which drops its selection.
-    auto* arenas = Resources::FindAsset<ArenaSet>("ArenaSet");
-    if (arenas->SelectedArena() || arenas->Items.empty()) return;
-    if (defaultArena.empty() || !arenas->SelectArena(defaultArena))
-        arenas->SelectArena(arenas->Items[0]->Id());
+    if (!Arenas().SelectedArena()) SelectDefaultArena();  // every start drops the selection
 }
 
 REGISTER(GamePVPGameState);

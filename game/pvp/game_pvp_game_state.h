@@ -9,6 +9,7 @@ public:
     std::optional<int> CoinsAvailableForRecovery;
 
     static inline std::string defaultArena;  // for a duel for which nobody chose one; the first when empty
+    static bool SelectDefaultArena();        // false, with an error, when there is no such arena
 
     void Enter() override;
 

@@ -9,8 +9,13 @@
 #include "platform/social_network.h"
 #include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_settings.h"
 #include "services/login/login_calls.h"
 #include "services/login/login_manager.h"
+
+namespace {
+constexpr bool hasTutorialMatch = false;  // until there is one, every player counts as having played it
+}
 
 void UILoginHUD::OnInit() {
     PlayFabLoginCalls::OnMayLeaveLoginScreen.Add(this, &UILoginHUD::LoadMainMenuOrStartTutorial);
@@ -46,7 +51,13 @@ void UILoginHUD::OnGameInitialized() {
         SetIsLoading(false);
 }
 
-void UILoginHUD::LoadMainMenuOrStartTutorial() { GameStateManager::GoToState(GameStateType::MainMenu, true); }
+void UILoginHUD::LoadMainMenuOrStartTutorial() {
+    if (!hasTutorialMatch || Ref(UserProfile::Current())->Settings->PVPTutorialEnded())
+        return GameStateManager::GoToState(GameStateType::MainMenu, true);
+    LogInfo("TUTORIAL PVP started");
+    TutorialController::CompleteTutorialStep(TutorialController::NewStep::tutorial_start);
+    GameStateManager::GoToState(GameStateType::GamePVP);
+}
 
 void UILoginHUD::OnFacebookLoginClick() {
     LogInfo("Choose UseFacebookToLogin");

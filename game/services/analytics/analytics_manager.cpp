@@ -13,6 +13,7 @@
 #include "engine/app/time.h"
 #include "engine/scenes/scene.h"
 #include "platform/analytics_service.h"
+#include "profile/user_profile.h"
 #include "services/analytics/analytics_names.h"
 #include "services/analytics/firebase_wrapper.h"
 #include "ui/framework/loading_screen.h"
@@ -85,7 +86,9 @@ Routine AnalyticsManager::StartUp() {
     _isInit = true;
     LogGameInitialization();
     LogCheckpoint(AnalyticsCheckpointType::FirstSession);
-    // LOGGEDIN
+
+    co_await Until{[] { return UserProfile::Current(); }};
+    AnalyticsService::Instance().SetCrashKey("UserId", UserProfile::Current()->PlayFabId);
 }
 
 void AnalyticsManager::Update() {
@@ -235,7 +238,7 @@ Routine AnalyticsManager::AskWhetherTester(std::string publicIP) {
     if (FromJson(text, addresses) && std::ranges::count(addresses, publicIP)) {
         IsTester = true;
         TamsoPrefs::SetInt(PrefsKeys::IsTester, 1);
-        // SETTESTER
+        if (UserProfile::IsLoggedIn && !UserProfile::IsTester) UserProfile::SetTester();
     }
     IsTesterWasSet = true;
 }

@@ -5,13 +5,15 @@
 #include "base/text.h"
 #include "config/time_manager.h"
 #include "core/md5_encoder.h"
+#include "profile/user_profile.h"
 #include "services/analytics/analytics_names.h"
+#include "services/login/device_id.h"
 
 namespace {
 constexpr size_t longestInstanceId = 64, longestDeviceId = 32;
 
 std::string NewInstanceId(std::string_view key) {
-    std::string player;  // PLAYER
+    std::string player = UserProfile::Current() ? UserProfile::Current()->PlayFabId : DeviceId::Get();
     if (player.size() > longestDeviceId) player = MD5Encoder::Md5Sum(player);
     std::string id = Concat(key, "_", ToTimestamp(TimeManager::UtcNow()), "_", player);
     return id.substr(id.size() - std::min(id.size(), longestInstanceId));

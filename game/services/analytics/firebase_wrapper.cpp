@@ -4,6 +4,10 @@
 #include "base/register.h"
 #include "base/string_extensions.h"
 #include "platform/analytics_service.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_statistics.h"
 #include "protocol/functions/title.h"
 #include "services/analytics/analytics_manager.h"
 
@@ -52,7 +56,9 @@ Routine FirebaseAnalyticsWrapper::StartUp() {
     else
         LogError("[FirebaseAnalyticsWrapper] Initialization failed. Firebase is not available!");
     _isInit = true;
-    // LOGGEDIN
+
+    co_await Until{[] { return UserProfile::Current(); }};
+    LogLogin();
 }
 
 void FirebaseAnalyticsWrapper::SendEvent(const std::string& eventName, const AnalyticsParams& fields) {
@@ -80,7 +86,28 @@ void FirebaseAnalyticsWrapper::SendUserProperty(const std::string& propertyName,
     if (_owner->IsAvailable()) AnalyticsService::Instance().SetUserProperty(propertyName, value);
 }
 
-// LOGLOGIN
+void FirebaseAnalyticsWrapper::LogLogin() {
+    UserProfile* player = UserProfile::Current();
+    if (!_owner->IsAvailable() || !player) return;
+    AnalyticsService::Instance().SetUserId(player->PlayFabId);
+    auto set = [](AnalyticsUserProperty property, const auto& value) {
+        AnalyticsManager::LogUserProperty(property, Concat(value));
+    };
+    using enum AnalyticsUserProperty;
+    UserProfileStatistics& statistics = *player->Statistics;
+    set(PlayfabId, player->PlayFabId);
+    set(UserName, player->DisplayName());
+    set(IsTester, UserProfile::IsTester);
+    set(ABTestGroupName, player->Data->ABTestGroupName);
+    set(SoftCurrency, player->Inventory->SoftCurrency());
+    set(HardCurrency, player->Inventory->HardCurrency());
+    set(LifeCurrency, player->Inventory->LifeCurrency());
+    set(TotalGames, statistics.TotalGames());
+    set(Wins, statistics.TotalWins());
+    set(Losses, statistics.TotalGames() - statistics.TotalWins());
+    set(Trophies, statistics.Trophies());
+    AnalyticsService::Instance().LogEvent("login", {});
+}
 
 void FirebaseRemoteConfigWrapper::Init() {
     instance = this;

@@ -1,10 +1,9 @@
 #include "services/init_data/init_data_manager.h"
-#include "backend/request.h"
+#include "backend/requests/startup_requests.h"
 #include "base/register.h"
 #include "config/arena_set.h"
 #include "config/init_data.h"
 #include "core/global_manager.h"
-#include "protocol/functions/startup.h"
 
 namespace {
 InitDataVersionCheckerManager& Checker() { return *Ref(GlobalManager::InitDataVersionCheckerManager()); }
@@ -24,7 +23,7 @@ void InitDataManager::TestInititaion() {
 }
 
 void InitDataManager::Fetch() {
-    auto request = std::make_shared<FunctionRequest<cloud::GetInitData>>();
+    auto request = std::make_shared<PlayFabGetInitDataRequest>();
     request->KeysToRequest = Checker().listOfNotUpdatedConfigsKeys;
     request->Call(this, [this](const auto& response) {
         if (response && response->Status == 0) Merge(response->Result);

@@ -1,10 +1,9 @@
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
 #include <boost/json/value.hpp>
-#include "backend/request.h"
+#include "backend/requests/startup_requests.h"
 #include "base/parse_number.h"
 #include "base/register.h"
-#include "protocol/functions/startup.h"
 #include "services/init_data/init_data_manager.h"
 
 namespace json = boost::json;
@@ -69,7 +68,7 @@ Event<> InitDataVersionCheckerManager::onGameOutdated;
 
 void InitDataVersionCheckerManager::Init() {
     listOfNotUpdatedConfigsKeys.clear();
-    std::make_shared<FunctionRequest<cloud::CheckForInitDataElementVersions>>()->Call(
+    std::make_shared<PlayFabCheckForInitDataElementVersionsRequest>()->Call(
         this, [this](const auto& response) {
             if (!response) return LogError("The check of the configuration's versions got no answer");
             if (response->Status != tooOld) return Compare(response->JsonResponse);

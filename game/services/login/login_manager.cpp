@@ -1,7 +1,7 @@
 #include "services/login/login_manager.h"
 #include <boost/describe/enum_to_string.hpp>
 #include "backend/offline_manager.h"
-#include "backend/request.h"
+#include "backend/requests/startup_requests.h"
 #include "base/register.h"
 #include "config/build_info.h"
 #include "core/game_state_manager.h"
@@ -10,7 +10,6 @@
 #include "platform/social_network.h"
 #include "profile/user_profile.h"
 #include "protocol/functions/login.h"
-#include "protocol/functions/startup.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/login/login_calls.h"
 
@@ -87,9 +86,8 @@ void LoginManager::OnLoggedIn(const LoginResult& result) {
     if (result.LastLoginTime && (DateTime::UtcNow() - *result.LastLoginTime).TotalDays() >= daysOfAWeek)
         AnalyticsManager::LogReturnD7();
 
-    auto update = std::make_shared<FunctionRequest<cloud::PostLoginUserUpdate>>();
-    update->GroupName = AnalyticsManager::ABTestGroupName;
-    update->AppVersionNew = version;
+    auto update =
+        std::make_shared<PlayFabPostLoginUserUpdateRequest>(AnalyticsManager::ABTestGroupName, version);
     update->Call(this, [this](const auto&) {
         _isInit = true;
         onLoginSuccess();

@@ -1,0 +1,123 @@
+#include "config/init_data.h"
+#include "config/arena_set.h"
+#include "core/tamso_prefs.h"
+#include "protocol/functions/startup.h"
+#include "services/init_data/init_data_manager.h"
+#include "tests/start/start_test.h"
+
+class FetchedConfiguration : public StartTest {
+protected:
+    static constexpr const char *check = "CheckForInitDataElementVersions", *fetch = "GetInitData";
+    static constexpr size_t everything = 17;
+
+    static InitData& Data() { return *GlobalManager::InitDataManager()->InitData(); }
+
+    // The sections that a new start asks for.
+    std::vector<std::string> Start() {
+        server->received.clear();
+        Relaunch();
+        WaitUntil([&] { return server->Count(fetch) > 0; });
+        Wait(1);
+        cloud::GetInitData arguments;
+        FromJson(std::ranges::find(server->received, fetch, &TestServer::Received::call)->arguments,
+                 arguments);
+        return arguments.KeysToRequest;
+    }
+    void Serve(std::string versions, std::map<std::string, std::string> sections = {}) {
+        server->Mend();
+        server->Replace(check, ToJson(cloud::CheckForInitDataElementVersions::Response{0, versions, ""}));
+        if (!sections.empty()) server->Replace(fetch, ToJson(cloud::GetInitData::Response{0, sections}));
+    }
+};
+
+TEST_F(FetchedConfiguration, TravelsWholeOnlyTheFirstTime) {
+    std::vector<std::string> keys = Start();
+    EXPECT_EQ(keys.size(), everything);
+    EXPECT_EQ(std::ranges::count(keys, "MatchMaking"), 2);
+    EXPECT_THAT(keys, Not(Contains("welcomeMessage")));
+    EXPECT_THAT(Start(), ElementsAre("Promotions", "MatchMaking"));
+}
+
+TEST_F(FetchedConfiguration, FollowsTheVersionsAndTheGroup) {
+    Serve(R"({"ArenaConfig":1,"BallStats":1,"ABTestGroupName":"a"})");
+    Start();
+    Serve(R"({"ArenaConfig":2,"BallStats":1,"PowerUpStats":1,"SkillsPVP":"x","ABTestGroupName":"a"})",
+          {{"ArenaConfig", R"({"ArenaData":[{"Id":"new","IsEnabled":true},{"Id":"closed"}]})"}});
+    EXPECT_THAT(Start(), ElementsAre("ArenaConfig", "PowerUpStats", "Promotions", "MatchMaking"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Problem with: SkillsPVP")));
+
+    Serve(R"({"BallStats":1,"ABTestGroupName":"a"})");  // a section that is no longer listed stays
+    EXPECT_THAT(Start(), ElementsAre("Promotions", "MatchMaking"));
+    auto& arenas = GlobalManager::InitDataManager()->ArenaSet()->Items;
+    ASSERT_EQ(arenas.size(), 1u);
+    EXPECT_EQ(arenas[0]->Id(), "new");
+
+    Serve(R"({"BallStats":1,"ABTestGroupName":"b"})");
+    EXPECT_EQ(Start().size(), everything);
+}
+
+TEST_F(FetchedConfiguration, AFailedFetchIsMadeUpForAtTheNextStart) {
+    Serve(R"({"BallStats":1,"ABTestGroupName":"a"})");
+    Start();
+    Serve(R"({"BallStats":2,"ABTestGroupName":"a"})");
+    server->Fail(fetch, Fault::ErrorBefore, 3);
+    Start();
+    EXPECT_FALSE(GlobalManager::InitDataManager()->IsInit());
+    EXPECT_THAT(Start(), ElementsAre("BallStats", "Promotions", "MatchMaking"));
+    TakeErrors();
+}
+
+TEST_F(FetchedConfiguration, ADamagedCacheIsFetchedAnew) {
+    Start();
+    for (const char* key : {"initData_", "versionStatus_"})
+        for (const char* damage : {"", "not packed"}) {
+            TamsoPrefs::SetString(key + BackendClient::ServerKey(), damage,
+                                  TamsoPrefs::ContainerType::FileEncrypted);
+            TamsoPrefs::Save();
+            EXPECT_EQ(Start().size(), everything) << key << damage;
+            EXPECT_TRUE(GlobalManager::GameInitialized.IsInited());
+            TakeErrors();
+            EXPECT_EQ(Start().size(), 2u);
+            EXPECT_THAT(errors, IsEmpty());
+        }
+}
+
+TEST_F(FetchedConfiguration, ABrokenSectionKeepsItsValuesAndTheOthersAreReplacedWhole) {
+    Serve("{}", {{"BallStats", "{broken"}, {"PvEChestRewards", "{}"}});
+    Start();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("ERROR when deserializing BallStats")));
+    EXPECT_THAT(Data().BallStats.BallStats, Not(IsEmpty()));
+    EXPECT_THAT(Data().PvEChestRewards.PvEChestRewards, IsEmpty());
+    EXPECT_TRUE(Data().GetLootbox("Chest_Bronze", 1));
+    EXPECT_FALSE(Data().GetLootbox("Chest_Bronze", 99));
+}
+
+TEST_F(FetchedConfiguration, OnlyTheServersWordAsksForAnUpdate) {
+    const char* update = "Time to update";
+    Start();
+    server->Fail(check, Fault::ErrorBefore, 3);
+    Relaunch();
+    WaitFor(lostConnection);
+    EXPECT_FALSE(Sees(update));
+
+    Serve("[]");
+    Relaunch();
+    Wait(1);
+    EXPECT_FALSE(Sees(update) || GlobalManager::InitDataVersionCheckerManager()->IsInit());
+    server->Mend();
+    EXPECT_EQ(Start().size(), 2u) << "the cache was left alone";
+    TakeErrors();
+
+    server->options.oldestVersion = "9.0.0";
+    server->Restart();
+    Relaunch();
+    Tap("Update");
+    WaitFor("This page has no address yet");
+    EXPECT_TRUE(Sees(update));
+    EXPECT_FALSE(GlobalManager::GameInitialized.IsInited());
+
+    server->options.oldestVersion = "0.0.0";
+    server->Restart();
+    EXPECT_EQ(Start().size(), everything);
+    TakeErrors();
+}

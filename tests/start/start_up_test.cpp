@@ -1,0 +1,181 @@
+#include "config/time_manager.h"
+#include "engine/scenes/scene.h"
+#include "tests/start/start_test.h"
+
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+
+class StartUp : public StartTest {};
+
+TEST_F(StartUp, ANewPlayerIsAskedOnceAndComesBackAsHimself) {
+    Launch();
+    Frames(1);
+    EXPECT_TRUE(Sees("Loading/Spinner"));
+    EXPECT_FALSE(Sees(guestButton));
+    WaitFor(guestButton);
+    EXPECT_FALSE(Sees("Loading/Spinner"));
+    EXPECT_FALSE(Sees("Buttons/Social")) << "the device has no social network";
+    EXPECT_EQ(TextOf("Hud/Version"), "0.1.0 (main)");
+    std::string player = PlayerId();
+
+    Relaunch();  // he has not chosen yet
+    Tap(guestButton);
+    EXPECT_EQ(GameStateManager::CurrentType(), GameStateType::MainMenu);
+
+    Relaunch();
+    auto isInMenu = [&] {
+        EXPECT_FALSE(Sees(guestButton));
+        return GameStateManager::CurrentType() == GameStateType::MainMenu;
+    };
+    WaitUntil(isInMenu);
+    EXPECT_EQ(PlayerId(), player);
+}
+
+TEST_F(StartUp, TheClockIsTheServers) {
+    server->Skip(3600);
+    StartInMenu();
+    EXPECT_NEAR((TimeManager::UtcNow() - DateTime::UtcNow()).TotalSeconds(), 3600, 1);
+}
+
+TEST_F(StartUp, TheWatchdogCountsSeveralStepsAsOneAndStopsNothing) {
+    server->Delay("LoginWithDeviceId", 9);
+    server->Delay("GetInitData", 8);
+    Launch();
+    Wait(14.5);
+    EXPECT_FALSE(Sees(lostConnection));
+    WaitFor(lostConnection, 2);
+    EXPECT_THAT(TakeErrors(), ElementsAre("[LoadingSentinel] Waiting for LoginManager"));
+    WaitForStartUp();
+    EXPECT_TRUE(Sees(lostConnection));
+}
+
+TEST_F(StartUp, AFailedLoginWaitsForTheWatchdogWhoseButtonTriesAgain) {
+    server->Refuse("LoginWithDeviceId", ErrorCode::AccountBanned, 1);
+    Launch();
+    WaitFor(lostConnection, 16);
+    EXPECT_THAT(TakeErrors(), ElementsAre("Login error: Account Banned", StartsWith("[LoadingSentinel]")));
+    EXPECT_EQ(server->Count("LoginWithDeviceId"), 1);
+    Tap(tryAgain);
+    WaitFor(guestButton);
+    EXPECT_FALSE(Sees(lostConnection));
+}
+
+TEST_F(StartUp, GoesOnWithoutRemoteValuesAndWithoutThePostLoginUpdate) {
+    server->Fail("GetRemoteConfig", Fault::ErrorBefore);
+    server->Fail("PostLoginUserUpdate", Fault::ErrorBefore, 3);
+    Launch();
+    WaitForStartUp();
+    EXPECT_TRUE(Sees(lostConnection));
+    TakeErrors();
+}
+
+class Reloads : public StartTest {
+protected:
+    // Any request will do.
+    static void Ask() { UserProfile::SetTester(); }
+    static size_t ObjectCount() {
+        size_t count = 0;
+        std::function<void(const Object*)> add = [&](const Object* object) {
+            count += 1 + object->Behaviours().size();
+            for (const Object* child : object->Children()) add(child);
+        };
+        for (Scene* scene : Scenes::All())
+            for (const Object* root : scene->Roots()) add(root);
+        return count;
+    }
+};
+
+TEST_F(Reloads, AKilledServerIsStartedAnewByThePopupsButton) {
+    StartInMenu();
+    std::string player = PlayerId();
+    server->Kill();
+    Ask();
+    Tap(tryAgain);
+    WaitUntil(GameStateManager::IsReloading);
+    WaitForMenu();
+    EXPECT_EQ(PlayerId(), player);
+    EXPECT_FALSE(Sees(lostConnection));
+    TakeErrors();
+}
+
+TEST_F(Reloads, TwoExpiredRequestsReloadOnceAndNoStateIsEnteredMeanwhile) {
+    StartInMenu();
+    server->Fail("SetTester", Fault::NoSession, TestServer::always);
+    Ask();
+    Ask();
+    WaitUntil(GameStateManager::IsReloading);
+    std::vector<GameStateType> states;
+    Referable listener;
+    GameStateManager::Instance()->onStateChanged.Add(&listener,
+                                                     [&](GameStateType type) { states.push_back(type); });
+    while (GameStateManager::IsReloading()) {
+        GameStateManager::GoToState(GameStateType::GamePVP);
+        Frames(1);
+    }
+    server->Mend();
+    WaitForMenu();
+    Wait(1);
+    EXPECT_THAT(states,
+                ElementsAre(GameStateType::None, GameStateType::Initializing, GameStateType::MainMenu));
+    EXPECT_EQ(server->Count("LoginWithDeviceId"), 2);
+    TakeErrors();
+}
+
+TEST_F(Reloads, MayBreakIntoAnyFrameOfTheStartOrOfATransition) {
+    StartInMenu();
+    Wait(0.5);
+    Reload();
+    size_t objects = ObjectCount();
+    for (int frames = 0; frames < 60; frames += 3) {
+        SCOPED_TRACE(frames);
+        GameStateManager::ReloadGame();
+        Frames(frames);
+        Reload();
+        if (frames > 18) continue;  // the transition is over by then
+        GameStateManager::GoToState(GameStateType::GamePVP);
+        Frames(frames);
+        Reload();
+        EXPECT_FALSE(Scenes::Find("GameplayPVP") || Scenes::Find("UIGameplayPVP"));
+        EXPECT_LE(ObjectCount(), objects + 10) << "a duel may leave a helper or two";
+    }
+}
+
+TEST_F(Reloads, TwentyLeaveNoMoreThanOne) {
+    auto reload = [&] {
+        Reload();
+        Wait(0.2);
+        server->received = std::vector<TestServer::Received>();
+        server->Restart();  // it lives in this process too, and its caches would count
+    };
+    StartInMenu();
+    reload();
+    reload();  // lists have grown to their size
+    size_t objects = ObjectCount(), bytes = __sanitizer_get_current_allocated_bytes();
+    for (int i = 0; i < 20; ++i) reload();
+    EXPECT_EQ(ObjectCount(), objects);
+    EXPECT_EQ(BackendClient::PendingCount(), 0u);
+    EXPECT_LT(double(__sanitizer_get_current_allocated_bytes()) - double(bytes), 4000);
+
+    // Whoever listens twice reports twice.
+    size_t screens = Names("screen").size();
+    GameStateManager::GoToState(GameStateType::None, true);
+    auto shown = Names("screen");
+    EXPECT_THAT(std::vector(shown.begin() + long(screens), shown.end()), ElementsAre("Loading"));
+}
+
+TEST_F(Reloads, FollowAPauseOfMoreThanAMinuteOfAPlayerWhoIsLoggedIn) {
+    auto reloadsAfter = [](double seconds) {
+        App::SetPaused(true);
+        DateTime::SetClock(DateTime::UtcNow().AddSeconds(seconds), {});
+        App::SetPaused(false);
+        return GameStateManager::IsReloading();
+    };
+    DateTime::SetClock(DateTime::UtcNow(), {});
+    Launch();
+    Frames(1);
+    EXPECT_FALSE(reloadsAfter(600)) << "nobody is logged in";
+    WaitForMenu();
+    EXPECT_FALSE(reloadsAfter(60));
+    EXPECT_TRUE(reloadsAfter(61));
+    WaitForMenu();
+    EXPECT_TRUE(reloadsAfter(-61));
+}
