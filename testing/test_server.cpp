@@ -284,7 +284,7 @@ int TestServer::Count(const std::string& call) const {
     return int(std::ranges::count(received, call, &Received::call));
 }
 
-void TestServer::Transact(const std::function<void(Transaction&)>& work) {
+void TestServer::Transact(const std::function<void(ServerTransaction&)>& work) {
     bool isDone = false;
     Inner().backend.Transact(work, [&](bool isOnDisk) { isDone = isOnDisk; });
     Inner().backend.Step();
@@ -292,7 +292,7 @@ void TestServer::Transact(const std::function<void(Transaction&)>& work) {
 }
 
 void TestServer::WithAccount(const std::string& id, const std::function<void(Account&)>& work) {
-    Transact([&](Transaction& transaction) {
+    Transact([&](ServerTransaction& transaction) {
         Account account = Account(transaction, 0).Other(id).value();
         work(account);
     });
@@ -300,7 +300,7 @@ void TestServer::WithAccount(const std::string& id, const std::function<void(Acc
 
 std::string TestServer::NewSocialToken(const std::string& name) {
     std::string key;
-    Transact([&](Transaction& transaction) { key = Persons::Create(transaction.db, name).key; });
+    Transact([&](ServerTransaction& transaction) { key = Persons::Create(transaction.db, name).key; });
     return key;
 }
 

@@ -63,7 +63,7 @@ public:
 
     // Looks into the books, or changes them.
     void WithAccount(const std::string& id, const std::function<void(Account&)>& work);
-    void Transact(const std::function<void(Transaction&)>& work);
+    void Transact(const std::function<void(ServerTransaction&)>& work);
     std::string NewSocialToken(const std::string& name = "Ada Lovelace");  // of a new person
     UnixTime Now() const;
     std::shared_ptr<ServerRoute> Route();

@@ -12,7 +12,7 @@
 class Configuration;
 class Database;
 class Random;
-struct Transaction;
+struct ServerTransaction;
 
 using UnixTime = int64_t;  // milliseconds since 1970, UTC
 
@@ -20,7 +20,7 @@ using UnixTime = int64_t;  // milliseconds since 1970, UTC
 // transaction. Amounts stop at the largest int; taking more than there is throws, so ask first.
 class Account {
 public:
-    Account(Transaction& transaction, int64_t row) : _transaction(&transaction), _row(row) {}
+    Account(ServerTransaction& transaction, int64_t row) : _transaction(&transaction), _row(row) {}
 
     std::string Id() const;               // as players know it: 16 hexadecimal digits
     int64_t Row() const { return _row; }  // for a theme's own tables: account INTEGER REFERENCES accounts
@@ -75,7 +75,7 @@ public:
     void Log(std::string message, std::string data = {}) const;  // into the caller's log, with the answer
 
 private:
-    Transaction* _transaction;
+    ServerTransaction* _transaction;
     int64_t _row;
 
     [[noreturn]] void FailOnRecord(std::string_view key) const;

@@ -63,7 +63,7 @@ private:
         std::vector<PushMessage> pushes = {};
 
         void Run() {
-            Transaction transaction = backend.Begin(now);
+            ServerTransaction transaction = backend.Begin(now);
             transaction.session = Sessions::Find(transaction.db, visit->ticketHash);
             dispatched = Dispatch(transaction, message);
             pushes = std::move(transaction.pushes);
@@ -133,10 +133,10 @@ void Backend::Tick() {
     _committer.Add({std::move(sweep), nullptr});
 }
 
-void Backend::Transact(std::function<void(Transaction&)> work, std::function<void(bool)> done) {
+void Backend::Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool)> done) {
     auto pushes = std::make_shared<std::optional<std::vector<PushMessage>>>();  // none unless it succeeds
     auto run = [this, work = std::move(work), now = _clock(), pushes](Database& db) {
-        Transaction transaction = Begin(now);
+        ServerTransaction transaction = Begin(now);
         db.Run("SAVEPOINT work");
         try {
             work(transaction);
@@ -155,7 +155,7 @@ void Backend::Transact(std::function<void(Transaction&)> work, std::function<voi
     _committer.Add({std::move(run), std::move(finish)});
 }
 
-Transaction Backend::Begin(UnixTime now) {
+ServerTransaction Backend::Begin(UnixTime now) {
     if (!_settings.seed) _chance = Random(Guid::New().Hash());  // so that no chest gives away the next one
     return {_db, _config, _settings, _chance, now};
 }

@@ -23,7 +23,7 @@ public:
     // For other services, which must not wait for the disk: `work` runs on the database's thread, and `done`
     // on the relay thread. Sessions::AccountOfRoomToken there tells who a client is. Work that throws is
     // undone.
-    void Transact(std::function<void(Transaction&)> work, std::function<void(bool isOnDisk)> done);
+    void Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool isOnDisk)> done);
 
     bool Step() { return _committer.Step(); }  // for a server without threads
 
@@ -41,6 +41,6 @@ private:
     UnixTime _lastSweep = 0;
     Committer _committer;  // last, so that its work ends first
 
-    Transaction Begin(UnixTime now);
+    ServerTransaction Begin(UnixTime now);
     void Deliver(const std::vector<PushMessage>& pushes);
 };

@@ -34,9 +34,9 @@ const std::map<std::string_view, Calls::Entry>& Calls::All() { return Registry()
 const std::vector<Calls::NewAccountHook>& Calls::NewAccountHooks() { return Registry().newAccountHooks; }
 const std::vector<Calls::InfoHook>& Calls::InfoHooks() { return Registry().infoHooks; }
 
-Account Calls::Caller(Transaction& transaction) {
+Account Calls::Caller(ServerTransaction& transaction) {
     if (!transaction.session) throw Refusal("This call needs a valid session", ErrorCode::NoSession);
     return {transaction, transaction.session->account};
 }
 
-UnixTime Calls::Now(const Transaction& transaction) { return transaction.now; }
+UnixTime Calls::Now(const ServerTransaction& transaction) { return transaction.now; }

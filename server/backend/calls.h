@@ -21,7 +21,7 @@
 // - Its answer is stored, and a repeat of the message gets that. REGISTER_CALL(GetStore, Repeat::RunsAgain)
 // is for
 //   calls that only read, and for answers that hold a secret.
-// - The few that need no session, or the session itself, take (Transaction&, const Call&) instead.
+// - The few that need no session, or the session itself, take (ServerTransaction&, const Call&) instead.
 #define REGISTER_CALL(...) \
     [[maybe_unused]] static const bool REGISTER_NAME(call, __COUNTER__) = Calls::Add(__VA_ARGS__)
 
@@ -51,7 +51,7 @@ struct Entry {
     const char* name;
     Type::Getter arguments;
     Repeat repeat;
-    std::function<Outcome(Transaction&, const void* arguments)> run;
+    std::function<Outcome(ServerTransaction&, const void* arguments)> run;
 };
 
 bool Add(Entry entry);
@@ -64,8 +64,8 @@ bool AddInfoHook(InfoHook hook);
 const std::vector<NewAccountHook>& NewAccountHooks();
 const std::vector<InfoHook>& InfoHooks();
 
-Account Caller(Transaction& transaction);  // throws the Refusal 1074 without a session
-UnixTime Now(const Transaction& transaction);
+Account Caller(ServerTransaction& transaction);  // throws the Refusal 1074 without a session
+UnixTime Now(const ServerTransaction& transaction);
 
 template <class Response>
 Outcome OutcomeOf(const Response& response) {
@@ -78,16 +78,18 @@ Outcome OutcomeOf(const Response& response) {
 template <class Call>
 bool Add(typename Call::Response (*function)(Account&, const Call&, UnixTime),
          Repeat repeat = Repeat::GetsStoredAnswer) {
-    return Add({Call::name, &TypeOf<Call>, repeat, [function](Transaction& transaction, const void* call) {
-                    Account account = Caller(transaction);
-                    return OutcomeOf(function(account, *static_cast<const Call*>(call), Now(transaction)));
-                }});
+    return Add(
+        {Call::name, &TypeOf<Call>, repeat, [function](ServerTransaction& transaction, const void* call) {
+             Account account = Caller(transaction);
+             return OutcomeOf(function(account, *static_cast<const Call*>(call), Now(transaction)));
+         }});
 }
 
 template <class Call>
-bool Add(typename Call::Response (*function)(Transaction&, const Call&), Repeat repeat) {
-    return Add({Call::name, &TypeOf<Call>, repeat, [function](Transaction& transaction, const void* call) {
-                    return OutcomeOf(function(transaction, *static_cast<const Call*>(call)));
-                }});
+bool Add(typename Call::Response (*function)(ServerTransaction&, const Call&), Repeat repeat) {
+    return Add(
+        {Call::name, &TypeOf<Call>, repeat, [function](ServerTransaction& transaction, const void* call) {
+             return OutcomeOf(function(transaction, *static_cast<const Call*>(call)));
+         }});
 }
 }  // namespace Calls

@@ -58,7 +58,7 @@ void StoreAnswer(Database& db, int64_t account, const Request& request, const st
 }
 
 // What a call does stands only if it succeeds: in the database, to the connection's session, and to others.
-std::string Run(Transaction& transaction, const Calls::Entry& call, const Request& request,
+std::string Run(ServerTransaction& transaction, const Calls::Entry& call, const Request& request,
                 const void* arguments) {
     Database& db = transaction.db;
     const std::optional<Session> session = transaction.session;
@@ -90,7 +90,7 @@ std::string Run(Transaction& transaction, const Calls::Entry& call, const Reques
     return answer;
 }
 
-std::string Answer(Transaction& transaction, const Request& request) {
+std::string Answer(ServerTransaction& transaction, const Request& request) {
     auto found = Calls::All().find(request.call);
     if (found == Calls::All().end())
         return request.Error(ErrorCode::InvalidArguments, "There is no such call");
@@ -108,7 +108,7 @@ std::string Answer(Transaction& transaction, const Request& request) {
 }
 }  // namespace
 
-std::optional<Dispatched> Dispatch(Transaction& transaction, std::string_view message) {
+std::optional<Dispatched> Dispatch(ServerTransaction& transaction, std::string_view message) {
     json::error_code problem;
     json::value parsed = json::parse(message, problem);
     if (problem || !parsed.is_object()) return {};

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-struct Transaction;
+struct ServerTransaction;
 
 struct Dispatched {
     std::string id;
@@ -12,6 +12,6 @@ struct Dispatched {
 
 // Reads one message, runs its call whole or not at all, and stores the answer. None for bytes that are no
 // message. Throws only when the database can't go on.
-std::optional<Dispatched> Dispatch(Transaction& transaction, std::string_view message);
+std::optional<Dispatched> Dispatch(ServerTransaction& transaction, std::string_view message);
 
 std::string ScriptErrorAnswer(std::string_view id, std::string what);

@@ -28,7 +28,7 @@ constexpr UnixTime afterlife = 24 * 3600 * 1000;
 
 std::string HashOfSecret(std::string_view secret) { return ToHex(Sha256(secret)); }
 
-std::string Sessions::Open(Transaction& transaction, int64_t account) {
+std::string Sessions::Open(ServerTransaction& transaction, int64_t account) {
     Database& db = transaction.db;
     std::string ticket = NewSecret(), hash = HashOfSecret(ticket);
     db.Run("INSERT INTO sessions (account, ticket_hash, connected_at) VALUES (?, ?, ?)", account, hash,
@@ -41,7 +41,7 @@ std::string Sessions::Open(Transaction& transaction, int64_t account) {
     return ticket;
 }
 
-bool Sessions::Resume(Transaction& transaction, std::string_view ticket) {
+bool Sessions::Resume(ServerTransaction& transaction, std::string_view ticket) {
     std::string hash = HashOfSecret(ticket);
     if (!transaction.db.Run("UPDATE sessions SET connected_at = ? WHERE ticket_hash = ? AND connected_at > ?",
                             transaction.now, hash, transaction.now - afterlife))

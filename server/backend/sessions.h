@@ -6,8 +6,9 @@ std::string HashOfSecret(std::string_view secret);
 
 // A session begins with a login, and ends a day after its last connection, or with the eighth newer one.
 namespace Sessions {
-std::string Open(Transaction& transaction, int64_t account);  // becomes the connection's; answers its ticket
-bool Resume(Transaction& transaction, std::string_view ticket);
+std::string Open(ServerTransaction& transaction,
+                 int64_t account);  // becomes the connection's; answers its ticket
+bool Resume(ServerTransaction& transaction, std::string_view ticket);
 
 std::optional<Session> Find(Database& db, const std::string& ticketHash);
 void NoteConnected(Database& db, const std::string& ticketHash, UnixTime now);

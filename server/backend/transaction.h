@@ -19,7 +19,7 @@ struct PushMessage {
 };
 
 // One call while it runs, on the database's thread.
-struct Transaction {
+struct ServerTransaction {
     Database& db;
     const Configuration& config;
     const ServerSettings& settings;

@@ -14,7 +14,7 @@ constexpr size_t accountIdBytes = 8;
 constexpr size_t longestLabel = 128;  // bytes of a group's name, a version, or the games service's id
 constexpr UnixTime minute = 60'000;
 
-int64_t CreateAccount(Transaction& transaction, const std::string& deviceHash) {
+int64_t CreateAccount(ServerTransaction& transaction, const std::string& deviceHash) {
     std::string id = RandomHex(accountIdBytes);
     std::ranges::transform(id, id.begin(), [](char digit) { return char(std::toupper(digit)); });
     auto row = transaction.db.Number(
@@ -25,7 +25,7 @@ int64_t CreateAccount(Transaction& transaction, const std::string& deviceHash) {
     return account.Row();
 }
 
-LoginResult LogIn(Transaction& transaction, int64_t account) {
+LoginResult LogIn(ServerTransaction& transaction, int64_t account) {
     LoginResult result;
     result.PlayFabId = Account(transaction, account).Id();
     result.SessionTicket = Sessions::Open(transaction, account);
@@ -45,7 +45,7 @@ std::optional<int64_t> AccountOfPerson(Database& db, int64_t person) {
     return db.Number("SELECT account FROM persons WHERE row = ?", person);
 }
 
-LoginResult LoginWithDeviceId(Transaction& transaction, const direct::LoginWithDeviceId& call) {
+LoginResult LoginWithDeviceId(ServerTransaction& transaction, const direct::LoginWithDeviceId& call) {
     if (!HasFormOfSecret(call.DeviceId)) throw Refusal("A device id is 64 hexadecimal digits");
     std::string hash = HashOfSecret(call.DeviceId);
     auto account = transaction.db.Number("SELECT row FROM accounts WHERE device_hash = ?", hash);
@@ -54,13 +54,13 @@ LoginResult LoginWithDeviceId(Transaction& transaction, const direct::LoginWithD
     return LogIn(transaction, account ? *account : CreateAccount(transaction, hash));
 }
 
-LoginResult LoginWithSocialToken(Transaction& transaction, const direct::LoginWithSocialToken& call) {
+LoginResult LoginWithSocialToken(ServerTransaction& transaction, const direct::LoginWithSocialToken& call) {
     auto account = AccountOfPerson(transaction.db, PersonOf(transaction.db, call.AccessToken));
     if (!account) throw Refusal("This person has no account", ErrorCode::AccountNotFound);
     return LogIn(transaction, *account);
 }
 
-cloud::EmptyResponse ShowTicket(Transaction& transaction, const direct::ShowTicket& call) {
+cloud::EmptyResponse ShowTicket(ServerTransaction& transaction, const direct::ShowTicket& call) {
     if (!Sessions::Resume(transaction, call.SessionTicket))
         throw Refusal("The session is over", ErrorCode::NoSession);
     return {};
@@ -88,12 +88,13 @@ cloud::EmptyResponse UnlinkDevice(Account& account, const direct::UnlinkDevice&,
     return {};
 }
 
-direct::GetRoomToken::Response GetRoomToken(Transaction& transaction, const direct::GetRoomToken&) {
+direct::GetRoomToken::Response GetRoomToken(ServerTransaction& transaction, const direct::GetRoomToken&) {
     Account account = Calls::Caller(transaction);
     return {Sessions::IssueRoomToken(account.Db(), *transaction.session)};
 }
 
-cloud::StatusResponse PostLoginUserUpdate(Transaction& transaction, const cloud::PostLoginUserUpdate& call) {
+cloud::StatusResponse PostLoginUserUpdate(ServerTransaction& transaction,
+                                          const cloud::PostLoginUserUpdate& call) {
     Account account = Calls::Caller(transaction);
     if (call.GroupName.size() > longestLabel || call.AppVersionNew.size() > longestLabel)
         throw Refusal("The group or the version is too long");

@@ -25,12 +25,13 @@ direct::GetTitleNews::Response GetTitleNews(Account& account, const direct::GetT
     return {news};
 }
 
-direct::GetRemoteConfig::Response GetRemoteConfig(Transaction& transaction, const direct::GetRemoteConfig&) {
+direct::GetRemoteConfig::Response GetRemoteConfig(ServerTransaction& transaction,
+                                                  const direct::GetRemoteConfig&) {
     return transaction.config.File<RemoteConfigFile>();
 }
 
 cloud::CheckForInitDataElementVersions::Response CheckVersions(
-    Transaction& transaction, const cloud::CheckForInitDataElementVersions&) {
+    ServerTransaction& transaction, const cloud::CheckForInitDataElementVersions&) {
     Account account = Calls::Caller(transaction);
     std::map<std::string, int> stored = SectionVersions::Read(transaction.db);
     boost::json::object versions;

@@ -70,7 +70,7 @@ TEST(Sessions, ARoomTokenNamesItsAccountForAsLongAsItsSessionLasts) {
     std::string token = player.Call(direct::GetRoomToken{}).Token;
     auto ownerOf = [&](const std::string& shown) {
         std::string id;
-        server.Transact([&](Transaction& books) {
+        server.Transact([&](ServerTransaction& books) {
             if (auto row = Sessions::AccountOfRoomToken(books.db, shown, books.now))
                 id = Account(books, *row).Id();
         });

@@ -27,6 +27,9 @@ public:
     virtual bool IsDown() const { return false; }  // known for sure: it neither runs nor starts
 
     // To the server that the player named (--server), or to the local one for an empty address. Throws
-    // std::invalid_argument for an address of wrong form.
+    // std::invalid_argument for an address of wrong form, and std::system_error when the local one has no
+    // folder.
     static std::shared_ptr<ServerRoute> To(const std::string& address);
+    // To the server of that folder. One that this route starts ends `idleTime` seconds after its last player.
+    static std::shared_ptr<ServerRoute> ToLocal(const std::string& folder, double idleTime = 10);
 };

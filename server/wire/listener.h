@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+class Server;
+struct Certificate;
+
+// The server's sockets, and the relay thread that serves them: WebSocket, plain on a Unix socket and within
+// TLS on the network. It must outlive the server.
+class Listener {
+public:
+    struct Limits {
+        double loginTime = 30;    // seconds from connecting until a service admits the client
+        double silenceTime = 60;  // seconds without a byte; he is pinged after half of them
+        size_t mostUnsent = 8 << 20;
+    };
+
+    explicit Listener(Limits limits);
+    ~Listener();
+
+    // Both throw when they can't.
+    void ListenLocally(const std::string& socketPath);  // replaces a socket that was left behind
+    uint16_t ListenWithTls(const std::string& host, uint16_t port,
+                           const Certificate& certificate);  // 0: any port
+    void StopOnSignals();
+
+    // Makes this thread the relay thread, until Stop. Every connection is closed when it returns.
+    void Run(Server& server, std::function<void()> onTick = {});
+    void Stop();                            // takes no connection from here on; relay thread only
+    void Post(std::function<void()> work);  // any thread
+    size_t ConnectionCount() const;
+
+    struct State;
+
+private:
+    std::unique_ptr<State> _state;
+};
