@@ -10,7 +10,6 @@
 #include "engine/app/app.h"
 #include "engine/app/time.h"
 #include "protocol/functions/login.h"
-#include "protocol/wire/secret.h"
 #include "server/backend/dispatch.h"
 #include "server/backend/persons.h"
 #include "server/server.h"
@@ -309,44 +308,3 @@ UnixTime TestServer::Now() const { return ToTimestamp(DateTime::UtcNow()) + _sta
 std::shared_ptr<ServerRoute> TestServer::Route() { return std::make_shared<State::PipeRoute>(_state); }
 
 Server& TestServer::Inner() { return _state->server.value(); }
-
-TestPlayer::TestPlayer(TestServer& server, WithoutLogin) : _server(&server) {}
-
-TestPlayer::TestPlayer(TestServer& server, std::string device)
-    : deviceId(device.empty() ? NewSecret() : std::move(device)), _server(&server) {
-    LoginResult login = Call(direct::LoginWithDeviceId{deviceId, true});
-    id = login.PlayFabId;
-    ticket = login.SessionTicket;
-}
-
-TestPlayer::TestPlayer(TestPlayer&&) noexcept = default;
-TestPlayer::~TestPlayer() = default;
-
-TestPlayer::Answer TestPlayer::Send(const std::string& call, const std::string& arguments,
-                                    std::string messageId) {
-    if (!_line || _line->GetState() == Line::State::Closed) {
-        _line = _server->Route()->Open(wire::backendService);
-        if (!ticket.empty())
-            _line->Send(
-                wire::WriteRequest("ticket", direct::ShowTicket::name, ToJson(direct::ShowTicket{ticket})));
-    }
-    if (messageId.empty()) messageId = RandomHex(16);
-    _line->Send(wire::WriteRequest(messageId, call, arguments));
-    _server->Step();
-
-    Answer answer;
-    while (auto text = _line->Receive()) {
-        wire::FromServer message = wire::ReadFromServer(*text).value();
-        if (!message.push.empty()) pushes.emplace_back(message.push, message.pushData);
-        if (message.id == messageId)
-            answer = {message.result.value, message.error, message.result.scriptError};
-    }
-    return answer;
-}
-
-std::string TestPlayer::ResultOf(const Answer& answer) {
-    if (answer.result) return *answer.result;
-    throw std::runtime_error(answer.error         ? ToJson(*answer.error)
-                             : answer.scriptError ? ToJson(*answer.scriptError)
-                                                  : "No answer");
-}

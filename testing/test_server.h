@@ -74,7 +74,7 @@ private:
     std::shared_ptr<State> _state;
 };
 
-// A client without the game: each call steps the server until it is answered.
+// A client without the game: each call steps the test server, or waits for a real one.
 class TestPlayer {
 public:
     struct Answer {
@@ -86,6 +86,8 @@ public:
 
     explicit TestPlayer(TestServer& server, std::string deviceId = {});  // a new account without a device id
     TestPlayer(TestServer& server, WithoutLogin);
+    explicit TestPlayer(std::shared_ptr<ServerRoute> route, std::string deviceId = {});
+    TestPlayer(std::shared_ptr<ServerRoute> route, WithoutLogin);
     TestPlayer(TestPlayer&&) noexcept;
     ~TestPlayer();
 
@@ -112,8 +114,10 @@ public:
     Answer Send(const std::string& call, const std::string& arguments, std::string messageId = {});
 
 private:
-    TestServer* _server;
+    TestServer* _server = nullptr;
+    std::shared_ptr<ServerRoute> _route;
     std::unique_ptr<Line> _line;
 
+    void LogIn(std::string device);
     static std::string ResultOf(const Answer& answer);
 };

@@ -14,6 +14,7 @@
 #include "base/codec/digest.h"
 #include "protocol/wire/messages.h"
 #include "protocol/wire/server_address.h"
+#include "protocol/wire/server_folder.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -68,9 +69,10 @@ public:
           _addressDeadline(io),
           _path("/" + service) {}
 
-    void Connect(const std::string& socketPath) {
+    void Connect(std::shared_ptr<const ServerFolder> folder) {
+        _folder = std::move(folder);
         EndAfter(connectingTime);
-        _endpoints.push_back(asio::local::stream_protocol::endpoint(socketPath));
+        _endpoints.push_back(asio::local::stream_protocol::endpoint(_folder->SocketPath()));
         TryNextAddress();
     }
 
@@ -106,6 +108,7 @@ private:
     websocket::stream<Stream, false> _stream;
     asio::ip::tcp::resolver _resolver;
     asio::steady_timer _deadline, _addressDeadline;
+    std::shared_ptr<const ServerFolder> _folder;  // keeps the path of its socket good
     std::deque<Protocol::endpoint> _endpoints;
     std::string _host = "localhost", _path;
     beast::flat_buffer _buffer;
@@ -289,9 +292,10 @@ private:
 
 Network::Network() : _thread(std::make_shared<Thread>()) {}
 
-std::unique_ptr<Line> Network::OpenLocal(const std::string& socketPath, const std::string& service) {
+std::unique_ptr<Line> Network::OpenLocal(std::shared_ptr<const ServerFolder> folder,
+                                         const std::string& service) {
     auto end = std::make_shared<WebSocketEnd<Socket>>(_thread->io, service);
-    return std::make_unique<SocketLine>(_thread, end, socketPath);
+    return std::make_unique<SocketLine>(_thread, end, folder);
 }
 
 std::unique_ptr<Line> Network::OpenRemote(const ServerAddress& address, const std::string& service) {

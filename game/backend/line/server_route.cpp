@@ -63,29 +63,30 @@ pid_t StartDetached(std::vector<std::string> command) {
 
 class LocalRoute : public ServerRoute {
 public:
-    LocalRoute(const std::string& folder, double idleTime) : _folder(folder), _idleTime(idleTime) {
-        _folder.JoinAsPlayer();
+    LocalRoute(const std::string& folder, double idleTime)
+        : _folder(std::make_shared<ServerFolder>(folder)), _idleTime(idleTime) {
+        _folder->JoinAsPlayer();
     }
 
     std::unique_ptr<Line> Open(const std::string& service) override {
-        return _network.OpenLocal(_folder.SocketPath(), service);
+        return _network.OpenLocal(_folder, service);
     }
     std::string Key() const override { return "local"; }
 
     // When two games do this at once, one of their servers finds the folder taken, and ends.
     void StartServer() override {
-        if (OwnServerRuns() || _folder.HasListener()) return;
-        _started = StartDetached({BesideProgram("brickvolley-server"), "--data", _folder.Path(),
+        if (OwnServerRuns() || _folder->HasListener()) return;
+        _started = StartDetached({BesideProgram("brickvolley-server"), "--data", _folder->Path(),
                                   "--until-idle", ToText(_idleTime)});
     }
 
     bool IsDown() const override {
         if (OwnServerRuns()) return false;
-        return access(_folder.Path().c_str(), R_OK) != 0 || FolderLock(_folder.Path()).IsHeld();
+        return access(_folder->Path().c_str(), R_OK) != 0 || FolderLock(_folder->Path()).IsHeld();
     }
 
 private:
-    ServerFolder _folder;
+    std::shared_ptr<ServerFolder> _folder;
     double _idleTime;
     Network _network;
     mutable pid_t _started = 0;
@@ -94,7 +95,7 @@ private:
         int status = 0;
         if (!_started || waitpid(_started, &status, WNOHANG) == 0) return _started != 0;
         if (WIFEXITED(status) && WEXITSTATUS(status) != 0)
-            LogError("The server has failed: see ", _folder.LogPath());
+            LogError("The server has failed: see ", _folder->LogPath());
         _started = 0;
         return false;
     }
