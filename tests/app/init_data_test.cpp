@@ -43,7 +43,7 @@ auto Ids(const Records& records) {
 
 // The configuration that comes with the game: every id that one section names exists in the other, and all
 // that the rules take for granted holds.
-class Configuration : public EngineTest {
+class ConfigFiles : public EngineTest {
 protected:
     InitData* data = nullptr;
 
@@ -65,7 +65,7 @@ protected:
     }
 };
 
-TEST_F(Configuration, HasNoMemberThatTheGameDoesNotKnow) {
+TEST_F(ConfigFiles, HasNoMemberThatTheGameDoesNotKnow) {
     json::value known = json::parse(ToJson(*data));
     int sections = 0;
     for (const auto& file : std::filesystem::directory_iterator(App::ContentFolder() + "/data")) {
@@ -80,7 +80,7 @@ TEST_F(Configuration, HasNoMemberThatTheGameDoesNotKnow) {
     EXPECT_EQ(sections, 18);
 }
 
-TEST_F(Configuration, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
+TEST_F(ConfigFiles, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
     std::map<std::string, SkillDataPVP> skills;
     for (const auto& skill : data->SkillsPVP.SkillsPVP) skills[skill.Id] = skill;
     EXPECT_EQ(skills.size(), 14u);
@@ -111,7 +111,7 @@ TEST_F(Configuration, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
     EXPECT_EQ(used.size(), skills.size()) << "a skill without an avatar";
 }
 
-TEST_F(Configuration, PricesEveryUpgrade) {
+TEST_F(ConfigFiles, PricesEveryUpgrade) {
     const auto& costs = data->RarityUpgradeCosts.RarityUpgradeCosts;
     ASSERT_EQ(costs.size(), 6u);
     for (int i = 0; i < 6; ++i) {
@@ -121,7 +121,7 @@ TEST_F(Configuration, PricesEveryUpgrade) {
     }
 }
 
-TEST_F(Configuration, HasOneDefaultBall) {
+TEST_F(ConfigFiles, HasOneDefaultBall) {
     std::vector<std::string> defaults;
     for (const BallStat& ball : data->BallStats.BallStats) {
         if (ball.Rarity == 1 && ball.Tier == 0) defaults.push_back(ball.Id);
@@ -131,7 +131,7 @@ TEST_F(Configuration, HasOneDefaultBall) {
     EXPECT_EQ(defaults, std::vector{data->GameConfigs.DefaultBallId});
 }
 
-TEST_F(Configuration, OrdersTheArenas) {
+TEST_F(ConfigFiles, OrdersTheArenas) {
     const auto& arenas = data->ArenaConfig.ArenaData;
     ASSERT_EQ(arenas.size(), 6u);
     for (int i = 0; i < 5; ++i) {
@@ -157,7 +157,7 @@ TEST_F(Configuration, OrdersTheArenas) {
     }
 }
 
-TEST_F(Configuration, NamesOnlyChestsThatExist) {
+TEST_F(ConfigFiles, NamesOnlyChestsThatExist) {
     for (int tier = 1; tier <= 5; ++tier)
         for (const char* id :
              {"Chest_Bronze", "Chest_Silver", "Chest_Gold", "Chest_Platinum", "Chest_Diamond"})
@@ -176,7 +176,7 @@ TEST_F(Configuration, NamesOnlyChestsThatExist) {
     }
 }
 
-TEST_F(Configuration, FillsChestsWithItemsThatExist) {
+TEST_F(ConfigFiles, FillsChestsWithItemsThatExist) {
     auto balls = Ids(data->BallStats.BallStats), avatars = Ids(data->AvatarStats.AvatarStats);
     for (const Lootbox& box : data->Lootboxes.Lootboxes)
         for (auto [content, items] : {std::pair{&box.Balls, &balls}, {&box.Avatars, &avatars}})
@@ -185,7 +185,7 @@ TEST_F(Configuration, FillsChestsWithItemsThatExist) {
             }
 }
 
-TEST_F(Configuration, HasFormationsThatFitTheBoard) {
+TEST_F(ConfigFiles, HasFormationsThatFitTheBoard) {
     int tutorial = 0, others = 0;
     for (const PVPFormation& formation : data->PVPFormations.PVPFormations) {
         SCOPED_TRACE(formation.Key);
@@ -205,12 +205,12 @@ TEST_F(Configuration, HasFormationsThatFitTheBoard) {
     EXPECT_TRUE(tutorial > 0 && others > 0);
 }
 
-TEST_F(Configuration, KeepsTheAimLineAndThePopupsUsable) {
+TEST_F(ConfigFiles, KeepsTheAimLineAndThePopupsUsable) {
     EXPECT_GT(data->GameConfigs.MaxBreakCount, 0);
     EXPECT_GE(data->GameConfigs.PopupTime, 10);
 }
 
-TEST_F(Configuration, HasTheSmallSections) {
+TEST_F(ConfigFiles, HasTheSmallSections) {
     EXPECT_TRUE(Ids(data->OneTimeRewards.OneTimeRewards).contains(OneTimeRewardIds::FbReward));
     auto skills = Ids(data->SkillsPVE.SkillsPVE);
     EXPECT_TRUE(skills.contains("Booster_CreateLasers"));
