@@ -1,0 +1,30 @@
+#pragma once
+#include "match/skill.h"
+
+// Deals `Value1` to every enemy brick of a column, `Value2` times. A column can be drawn again.
+class SkillBabyBaby : public SkillPVP {
+public:
+    using SkillPVP::SkillPVP;
+
+protected:
+    void OnUse() override;
+};
+
+// The microphone sings a note up each column.
+class EffectBabyBaby : public SkillEffect {
+public:
+    struct DataModel {
+        std::vector<std::vector<HeldBrick>> HitColumns;
+    };
+    const std::type_info& EffectType() const override { return typeid(DataModel); }
+
+protected:
+    Routine Animation() override;
+
+private:
+    Ref<Object> _projectile, _explosion;
+
+    Routine Launch(std::vector<HeldBrick> column);
+
+    BOOST_DESCRIBE_CLASS(EffectBabyBaby, (SkillEffect), (), (), (_projectile, _explosion))
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "match/skill.h"
+
+// Deals `Value1` to every enemy brick of one column, once.
+class SkillItsJustAScratch : public SkillPVP {
+public:
+    using SkillPVP::SkillPVP;
+
+protected:
+    void OnUse() override;
+};
+
+// The paw tears down the column several times; its first pass shows the damage.
+class EffectItsJustAScratch : public SkillEffect {
+public:
+    struct DataModel {
+        std::vector<HeldBrick> HitColumn;
+        int Attacks = 0;  // passes
+    };
+    const std::type_info& EffectType() const override { return typeid(DataModel); }
+
+protected:
+    Routine Animation() override;
+
+private:
+    Ref<Object> _projectile, _scratch;
+
+    Routine DamageColumn(std::vector<HeldBrick> column);
+
+    BOOST_DESCRIBE_CLASS(EffectItsJustAScratch, (SkillEffect), (), (), (_projectile, _scratch))
+};

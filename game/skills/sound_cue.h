@@ -1,0 +1,16 @@
+#pragma once
+#include "core/sound_id.h"
+#include "engine/objects/behaviour.h"
+
+void PlaySound(SoundId id);
+
+// The sound of a prop: played whenever the prop appears.
+class SoundCue : public Behaviour {
+public:
+    void OnEnable() override { PlaySound(_sound); }
+
+private:
+    SoundId _sound = SoundId::generic_explosion;
+
+    BOOST_DESCRIBE_CLASS(SoundCue, (Behaviour), (), (), (_sound))
+};
