@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <stdexcept>
 #include "base/parse_number.h"
+#include "pvp/lineup.h"
 
 namespace {
 // Where the desktop keeps what programs store: the variable's folder, or the default one below the home.
@@ -16,12 +17,13 @@ std::string DesktopFolder(const char* variable, const char* below) {
 
 std::string Options::Usage() {
     return "brickvolley [--data FOLDER] [--content FOLDER] [--size WIDTHxHEIGHT] [--scene NAME]\n"
-           "            [--arena ID] [--screenshot FILE] [--after SECONDS] [--verbose]\n"
+           "            [--arena ID] [--avatars ID,ID] [--screenshot FILE] [--after SECONDS] [--verbose]\n"
            "  --data     keeps the player's data in this folder, so that two players can run on one machine\n"
            "  --content  loads the game's content from there\n"
            "  --size     of the window, 540x960 unless given\n"
            "  --scene    starts with another scene\n"
            "  --arena    plays there: arena_1 to arena_5\n"
+           "  --avatars  picks yours and the bot's, with levels if you like: kovemi,orvex:5\n"
            "  --screenshot, --after  saves a picture of the window (PNG) after 2 or that many seconds, and "
            "quits\n"
            "  --verbose  shows the whole log on the terminal, not only errors\n"
@@ -57,6 +59,8 @@ Options Options::Parse(int count, char** arguments) {
             options.scene = value();
         } else if (name == "--arena") {
             options.arena = value();
+        } else if (name == "--avatars") {
+            if (!Lineup::Pick(value())) throw wrongValue();
         } else if (name == "--screenshot") {
             options.screenshot = value();
         } else if (name == "--after") {

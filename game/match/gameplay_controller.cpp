@@ -9,6 +9,7 @@
 #include "match/objects/arena_object.h"
 #include "match/player_controller.h"
 #include "match/show/camera_controller.h"
+#include "match/skill.h"
 #include "profile/items/base_item_set.h"
 #include "profile/tutorial_controller.h"
 
@@ -52,6 +53,8 @@ void GameplayController::Restart() {
 void GameplayController::QuitToMainMenu() { GameStateManager::GoToState(GameStateType::MainMenu); }
 
 void GameplayController::GenerateSeed() { _random = decltype(_random)(Guid::New().Hash()); }
+
+std::unique_ptr<SkillPVP> GameplayController::CreateAvatarSkill(const PlayerProps&) { return nullptr; }
 
 void GameplayController::SetCurrentPlayer(PlayerController* player) { _currentPlayer = player; }
 

@@ -13,6 +13,8 @@ class ArenaObject;
 class BaseItemSet;
 class CameraController;
 class InitData;
+class SkillPVP;
+struct PlayerProps;
 
 // Runs a match: a cycle of turn states. Wrapping past the last one ends a player-turn.
 class GameplayController : public Behaviour {
@@ -37,6 +39,7 @@ public:
     virtual void QuitToMainMenu();
     virtual void GenerateSeed();
     virtual Vector3 GetAvatarPosition() const { return {}; }
+    virtual std::unique_ptr<SkillPVP> CreateAvatarSkill(const PlayerProps& props);  // only duels have them
 
     PlayerController* CurrentPlayer() const { return _currentPlayer; }
     void SetCurrentPlayer(PlayerController* player);

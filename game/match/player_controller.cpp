@@ -56,6 +56,9 @@ void PlayerController::Start() {
     returnBound = dynamic_cast<ReturnBound*>(edge);
 }
 
+// At once, and not with the end of the frame: a rematch clears the board next.
+void PlayerController::OnDestroy() { _currentSkill.reset(); }
+
 void PlayerController::SetController(GameplayController* controller) { _controller = controller; }
 
 void PlayerController::SetScore(int score) {
@@ -89,6 +92,7 @@ void PlayerController::SetPlayerProps(const struct PlayerProps& props) {
     float lengthAfterBreak = item ? item->BallStat().GuidelineLength : 1;
     pointer->AimingGuide()->Initialize(radius, lengthAfterBreak, _controller, this);
     _health = _maxHealth = props.Health;
+    _currentSkill = _controller->CreateAvatarSkill(props);
 }
 
 PlayerModel PlayerController::Model() const {

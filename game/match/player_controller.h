@@ -55,6 +55,7 @@ public:
     ~PlayerController() override;
     void Awake() override;
     void Start() override;
+    void OnDestroy() override;
 
     int Score() const { return _score; }
     void SetScore(int score);

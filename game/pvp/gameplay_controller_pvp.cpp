@@ -3,11 +3,13 @@
 #include "engine/app/time.h"
 #include "base/random.h"
 #include "base/register.h"
+#include "config/init_data.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "match/show/camera_controller.h"
 #include "pvp/duel_books.h"
+#include "pvp/lineup.h"
 #include "pvp/network_game_controller.h"
 
 namespace {
@@ -59,6 +61,8 @@ void GameplayControllerPVP::Initialize() {
 
 void GameplayControllerPVP::ConfigureOfflineGame() {
     _agreedToRematch = false;
+    if (Lineup::local) Lineup::local->ApplyTo(_pvpGameInfo->LocalPlayer, *_initData);
+    if (Lineup::opponent) Lineup::opponent->ApplyTo(_pvpGameInfo->RemotePlayer, *_initData);
     SeatPlayers();
 }
 
@@ -82,6 +86,21 @@ GameplayController::GameMode GameplayControllerPVP::CurrentGameMode() const {
 std::string GameplayControllerPVP::GameId() const {
     TimeSpan sinceEpoch = _startTime - DateTime::UnixEpoch();
     return Concat(_pvpGameInfo->LocalPlayer.PlayfabId, "_", int64_t(sinceEpoch.TotalMilliseconds()));
+}
+
+Skill::Factory<SkillDataPVP> GameplayControllerPVP::SkillFactory() const {
+    return Skill::Factory<SkillDataPVP>(_initData->SkillsPVP.SkillsPVP);
+}
+
+std::unique_ptr<SkillPVP> GameplayControllerPVP::CreateAvatarSkill(const PlayerProps& props) {
+    return SkillFactory().GetSkill(props.SkillId, this, props.AvatarLevel);
+}
+
+// The interface turns with the view, so a panel goes by who holds the device, not by the side.
+Vector3 GameplayControllerPVP::GetAvatarPosition() const {
+    if (!_currentPlayer) return {};
+    Object* avatar = _currentPlayer == _localPlayerController ? _localAvatar : _remoteAvatar;
+    return avatar ? avatar->Position() : Vector3{};
 }
 
 void GameplayControllerPVP::OnBrickDamaged(Brick* brick, Ball*, int life, int) {

@@ -2,6 +2,7 @@
 #include <memory>
 #include "match/gameplay_controller.h"
 #include "pvp/pvp_game_info.h"
+#include "skills/skill_factory.h"
 
 class Ball;
 class Brick;
@@ -16,6 +17,11 @@ public:
     void StartGame(bool immediateStart) override;
     GameMode CurrentGameMode() const override;
     std::string GameId() const override;
+
+    Skill::Factory<SkillDataPVP> SkillFactory() const;
+    std::unique_ptr<SkillPVP> CreateAvatarSkill(const PlayerProps& props) override;
+    Vector3 GetAvatarPosition() const override;  // of the current player; the middle without his panel
+    void SetAvatarAnchor(bool isLocal, Object* avatar) { (isLocal ? _localAvatar : _remoteAvatar) = avatar; }
 
     PVPGameInfo* PvpGameInfo() const { return _pvpGameInfo.get(); }
     static PVPGameInfo* LastPVPGameInfo() { return _lastPVPGameInfo.get(); }  // also after the scene
@@ -38,6 +44,7 @@ private:
     Ref<NetworkGameController> _networkGameController;
     std::shared_ptr<PVPGameInfo> _pvpGameInfo;
     Ref<PlayerController> _remotePlayerController, _topPlayer, _bottomPlayer;
+    Ref<Object> _localAvatar, _remoteAvatar;  // their pictures on the panels
     int _rematchesCount = 0;
     bool _agreedToRematch = false;
 

@@ -10,6 +10,7 @@
 #include "match/aiming/shoot_handler.h"
 #include "pvp/end_game_pvp.h"
 #include "match/skill.h"
+#include "pvp/skill_trigger.h"
 
 Event<PlayerController*, float, float> GameplayStateShootPVP::onTimer;
 Event<> GameplayStateShootPVP::onTimerResume;
@@ -19,11 +20,13 @@ void GameplayStateShootPVP::OnEnter() {
     _timerRunning = true;
     _timerStart = Time::SinceStart();
     SetBricksHiddenStatus(true);  // his own balls fly through them
+    SkillTrigger::onSkillUsed.Add(this, &GameplayStateShootPVP::OnSkillUsed);
     GameplayStateShoot::OnEnter();
 }
 
 void GameplayStateShootPVP::OnExit() {
     _timerRunning = false;
+    SkillTrigger::onSkillUsed.Remove(this, &GameplayStateShootPVP::OnSkillUsed);
     GameplayStateShoot::OnExit();
     SetBricksHiddenStatus(false);
 }

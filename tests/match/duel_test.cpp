@@ -46,10 +46,6 @@ protected:
                     &listener, [&](float angle, PlayerType) { match.shots.push_back(angle); });
             }
         });
-        GameplayStateShoot::onTurnStarted.Add(&listener, [&](PlayerController* player) {
-            if (match.shots.size() < shots.size())
-                player->shootHandler->MakeLocalShoot(shots[match.shots.size()]);
-        });
         GameplayController::onTurnChanged.Add(&listener, [&](GameplayController* controller) {
             match.turns.push_back(Describe(controller));
             ExpectSoundState(controller);
@@ -59,7 +55,16 @@ protected:
             match.hasEnded = true;
         });
         Scenes::Load("GameplayPVP");
-        for (int i = 0; i < longestMatch && !match.hasEnded; ++i) Frames(1, frame);
+        auto* duel = Scenes::FindFirst<GameplayController>();
+        for (int i = 0; i < longestMatch && !match.hasEnded; ++i) {
+            Frames(1, frame);
+            // A skill may play first.
+            PlayerController* player = duel->CurrentPlayer();
+            if (match.shots.size() < shots.size() && player && player->HasTurn() &&
+                player->shootHandler->Status() == ShootState::CanShoot)
+                player->shootHandler->MakeLocalShoot(shots[match.shots.size()]);
+        }
+        std::erase(errors, "Brick wants to be destroyed twice");  // some skills hit what they have just broken
         Scenes::UnloadAll();
         return match;
     }

@@ -30,6 +30,7 @@ Routine EffectRockOn::Animation() {
     const auto model = EffectModel<DataModel>();
     _effectContainer->SetPosition(GetAvatarPosition());
     ShowOwnBricks();
+    for (const HeldBrick& brick : model.DestroyedBricks) brick.Get()->SetHidden(false);
     for (const HeldBrick& brick : model.CreatedBricks) brick.SetVisible(false);
     for (size_t i = 0; i < model.CreatedBricks.size(); ++i) {
         StartRoutine(RockAnimation(model.CreatedBricks[i], model.DestroyedBricks[i]));
