@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "engine/scenes/resources.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"

@@ -5,6 +5,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/particles.h"
 #include "engine/motion/tween.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 #include "match/objects/brick.h"

@@ -1,6 +1,7 @@
 #include "pvp/skill_trigger.h"
 #include "base/log.h"
 #include "base/register.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 #include "match/skill.h"

@@ -2,6 +2,7 @@
 #include "base/register.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 #include "match/player_controller.h"

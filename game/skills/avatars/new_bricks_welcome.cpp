@@ -4,6 +4,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 #include "match/objects/brick.h"

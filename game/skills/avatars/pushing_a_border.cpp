@@ -4,6 +4,7 @@
 #include "base/register.h"
 #include "core/utils.h"
 #include "engine/app/time.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 #include "match/objects/brick.h"

@@ -1,6 +1,7 @@
 #include "skills/avatars/rock_on.h"
 #include <algorithm>
 #include "base/register.h"
+#include "match/board/grid_controller.h"
 #include "match/objects/brick.h"
 
 namespace {

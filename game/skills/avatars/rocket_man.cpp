@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "base/register.h"
 #include "engine/motion/tween.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 #include "match/objects/brick.h"

@@ -1,6 +1,7 @@
 #include "skills/avatars/tivanty.h"
 #include <algorithm>
 #include "base/register.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/objects/brick.h"
 

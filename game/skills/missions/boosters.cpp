@@ -4,6 +4,7 @@
 #include "base/register.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes/resources.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/objects/brick.h"
 #include "skills/sound_cue.h"

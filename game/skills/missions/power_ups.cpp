@@ -3,6 +3,7 @@
 #include <cmath>
 #include "base/log.h"
 #include "engine/motion/tween.h"
+#include "match/board/grid_controller.h"
 #include "match/aiming/shoot_handler.h"
 #include "match/balls/main_ball.h"
 #include "match/gameplay_controller.h"
