@@ -19,7 +19,9 @@
     gameplay_powerup_destroyclosestline, gameplay_powerup_createlasers, \
     gameplay_powerup_createdefensebricks, gameplay_powerup_revertmove, gameplay_powerup_skull, \
     menu_chest_hop, gameplay_player_hit, menu_pvpwall_closing, menu_pvpwall_opening, menu_coins, \
-    menu_chest_reward_wave, generic_explosion, gameplay_powerup_laser
+    menu_chest_reward_wave, generic_explosion, gameplay_powerup_laser, gameplay_skill_felisko, \
+    gameplay_skill_tumbrock, gameplay_skill_grumbolt, gameplay_skill_vindrax, gameplay_skill_dorrigan, \
+    gameplay_skill_orvex, gameplay_skill_tivanty
 // clang-format on
 
 enum class SoundId { SOUND_IDS };

@@ -48,7 +48,7 @@ public:
 protected:
     using Bricks = std::vector<Brick*>;
 
-    virtual void OnUse() = 0;                           // the rule itself
+    virtual void OnUse() = 0;  // the rule itself
     virtual void OnEffectComplete() { onEffectComplete(); }
     virtual int ValueOf(const std::vector<int>& values) const = 0;
     virtual void SkillUsed();  // completes a use that has no effect

@@ -116,13 +116,14 @@ void SkillEffect::ShowWhatIsOwed() {
         changed->object->SetPosition(PlaceOf(changed));
         changed->object->SetLocalScale({1, 1, 1});
         auto* brick = dynamic_cast<Brick*>(changed);
-        if (brick && (!brick->LifeSteps().empty() || brick->Life() <= 0)) brick->UpdateVisuals(nullptr, false);
+        if (brick && (!brick->LifeSteps().empty() || brick->Life() <= 0))
+            brick->UpdateVisuals(nullptr, false);
         if (!changed->Cell() && !changed->IsDestroyed()) changed->DestroySelf();
     }
 }
 
-// The match is being cleared away, so nothing breaks or explodes for the eye any more. Clearing the board does
-// not find what a rule has taken out of its cell.
+// The match is being cleared away, so nothing breaks or explodes for the eye any more. Clearing the board
+// does not find what a rule has taken out of its cell.
 void SkillEffect::Dismiss() {
     bool boardGoesOn = _gameplayController && _gameplayController->object->IsActive();
     for (const Owed& owed : std::exchange(_owed, {}))

@@ -10,8 +10,8 @@ class ArenaObject;
 class Brick;
 class GameplayController;
 
-// A brick that an effect has yet to reach. An explosion may take it first, and the pool may give it out again:
-// then it reads as none, and only its place remains.
+// A brick that an effect has yet to reach. An explosion may take it first, and the pool may give it out
+// again: then it reads as none, and only its place remains.
 class HeldBrick {
 public:
     Vector3 place;  // of its cell when it was taken hold of, in the world

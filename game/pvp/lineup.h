@@ -14,7 +14,8 @@ struct Lineup {
     int level = 0;         // from 0
     std::string ballId{};  // empty keeps the side's ball
 
-    // "kovemi,orvex:5": the player's avatar and the bot's, with levels from 1. False when it is not of that form.
+    // "kovemi,orvex:5": the player's avatar and the bot's, with levels from 1. False when it is not of that
+    // form.
     static bool Pick(const std::string& both);
 
     void ApplyTo(PlayerProps& props, const InitData& data) const;  // an unknown avatar or ball is an error

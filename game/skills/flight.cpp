@@ -1,6 +1,6 @@
 #include "skills/flight.h"
-#include "base/random.h"
 #include <algorithm>
+#include "base/random.h"
 
 Vector3 Scatter(Vector3 place) {
     return place + Vector3{SharedRandom::Range(-0.5f, 0.5f), SharedRandom::Range(-0.5f, 0.5f)};

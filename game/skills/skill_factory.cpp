@@ -1,8 +1,8 @@
 #include "skills/skill_factory.h"
 #include <algorithm>
-#include "base/log.h"
 #include <boost/describe/enum_from_string.hpp>
 #include <map>
+#include "base/log.h"
 #include "skills/avatars/alleluja.h"
 #include "skills/avatars/baby_baby.h"
 #include "skills/avatars/dragon_fist.h"
@@ -75,8 +75,8 @@ bool IsSound(const SkillDataPVP& record) {
 }  // namespace
 
 template <class Record>
-auto Skill::Factory<Record>::GetSkill(const std::string& skillId, GameplayController* controller, int level) const
-    -> std::unique_ptr<Family> {
+auto Skill::Factory<Record>::GetSkill(const std::string& skillId, GameplayController* controller,
+                                      int level) const -> std::unique_ptr<Family> {
     auto record = std::ranges::find(*_skillsList, skillId, &Record::Id);
     if (record == _skillsList->end()) {
         for (const Record& known : *_skillsList) LogInfo(known.Id);

@@ -12,7 +12,8 @@ void SkillButton::Initialize(std::string skillId, std::function<void(std::string
     _onSkillUsed = std::move(onSkillUsed);
     std::string words;
     for (char letter : _skillId) {
-        if (letter >= 'A' && letter <= 'Z' && !words.empty() && words.back() >= 'a' && words.back() <= 'z') words += ' ';
+        if (letter >= 'A' && letter <= 'Z' && !words.empty() && words.back() >= 'a' && words.back() <= 'z')
+            words += ' ';
         words += letter;
     }
     _skillNameLabel->SetText(words);

@@ -25,7 +25,8 @@ protected:
 
 TEST_P(EverySkill, CompletesOnceAndLeavesThePicturesAsTheRulesHaveThem) {
     std::string full;
-    for (int row = 1; row < 10; ++row) full += row < 5 ? "/ 4 4 4 4 4 4 4 4 4 " : "/ u4 u4 u4 u4 u4 u4 u4 u4 u4 ";
+    for (int row = 1; row < 10; ++row)
+        full += row < 5 ? "/ 4 4 4 4 4 4 4 4 4 " : "/ u4 u4 u4 u4 u4 u4 u4 u4 u4 ";
     for (PlayerType side : {PlayerType::Bottom, PlayerType::Top}) {
         Begin(side, GetParam());
         const size_t parts = EffectParts();
@@ -38,7 +39,8 @@ TEST_P(EverySkill, CompletesOnceAndLeavesThePicturesAsTheRulesHaveThem) {
             ExpectPicturesAgree();
             EXPECT_EQ(EffectParts(), parts);
             for (Brick* own : grid->GetObjectsOfType<Brick>(side))
-                EXPECT_FALSE(own->Collider2D()->IsEnabled()) << "his balls must still pass through his bricks";
+                EXPECT_FALSE(own->Collider2D()->IsEnabled())
+                    << "his balls must still pass through his bricks";
         }
     }
 }
@@ -93,8 +95,9 @@ TEST_P(EverySkill, LeavesNothingToARematchOrAfterItsScene) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Avatars, EverySkill,
-                         testing::Values("wolvane", "felisko", "tumbrock", "ostrevi", "sandrel", "quenly", "grumbolt",
-                                         "harvel", "vindrax", "zorilde", "kovemi", "dorrigan", "orvex", "tivanty"),
+                         testing::Values("wolvane", "felisko", "tumbrock", "ostrevi", "sandrel", "quenly",
+                                         "grumbolt", "harvel", "vindrax", "zorilde", "kovemi", "dorrigan",
+                                         "orvex", "tivanty"),
                          [](const auto& avatar) { return std::string(avatar.param); });
 
 using Effects = SkillsTest;
@@ -107,8 +110,9 @@ TEST_F(Effects, ExistForExactlyThoseSkillsThatWaitForOne) {
         if (!Make(record.Id, 1, 1)->Effect()) without.insert(record.Id);
     for (const auto& record : Data().SkillsPVE.SkillsPVE)
         if (!Make(Data().SkillsPVE.SkillsPVE, record.Id, 1, 1)->Effect()) without.insert(record.Id);
-    EXPECT_EQ(without, (std::set<std::string>{"WreckingBall", "PowerUp_CreateDefenseBricks", "PowerUp_RevertMove",
-                                              "PowerUp_StepBack", "Booster_CreateBombs", "Booster_CreateBeams"}));
+    EXPECT_EQ(without,
+              (std::set<std::string>{"WreckingBall", "PowerUp_CreateDefenseBricks", "PowerUp_RevertMove",
+                                     "PowerUp_StepBack", "Booster_CreateBombs", "Booster_CreateBeams"}));
 }
 
 TEST_F(Effects, ShowOneHitForEachBirdAndNoneBefore) {
@@ -130,9 +134,9 @@ TEST_F(Effects, TakeTheirTimes) {
         const char *skill, *board;
         int value2;
         float seconds;
-    } cases[] = {{"Meditation", "", 0, 5.1f},          {"PushingABorder", "", 3, 3.75f},
-                 {"BabyBaby", "/ 99", 2, 3.45f},       {"ItsJustAScratch", "", 3, 4.35f},
-                 {"RockOn", "/ u1 u1", 2, 2.4f},       {"Tivanty", "/ 1 u1 1", 2, 6.4f},
+    } cases[] = {{"Meditation", "", 0, 5.1f},      {"PushingABorder", "", 3, 3.75f},
+                 {"BabyBaby", "/ 99", 2, 3.45f},   {"ItsJustAScratch", "", 3, 4.35f},
+                 {"RockOn", "/ u1 u1", 2, 2.4f},   {"Tivanty", "/ 1 u1 1", 2, 6.4f},
                  {"NewBricksWelcome", "", 2, 6.2f}};
     Begin();
     for (const Case& c : cases) {
@@ -149,7 +153,8 @@ TEST_F(Effects, TakeTheirTimes) {
 TEST_F(Effects, AnnounceDamageToThePlayerWhenTheyShowIt) {
     Begin();
     std::vector<int> announced;
-    enemy->onHealthValueChanged.Add(&listener, [&](PlayerController*, int health) { announced.push_back(health); });
+    enemy->onHealthValueChanged.Add(&listener,
+                                    [&](PlayerController*, int health) { announced.push_back(health); });
     auto skill = Make("HastaLaVista", 2, 3);
     skill->Use();
     EXPECT_TRUE(announced.empty());
@@ -163,6 +168,7 @@ TEST_F(Effects, CompleteAtOnceOnAWrongDataModel) {
     user->CurrentSkill()->onEffectComplete.Add(&listener, [&] { ++completions; });
     user->CurrentSkill()->Effect()->Use(7);
     EXPECT_EQ(completions, 1);
-    EXPECT_EQ(TakeErrors(), std::vector<std::string>{"Wrong effect data model typew of int passed to FakeBlock"});
+    EXPECT_EQ(TakeErrors(),
+              std::vector<std::string>{"Wrong effect data model typew of int passed to FakeBlock"});
 }
 }  // namespace

@@ -45,7 +45,8 @@ TEST_F(PowerUps, BoostersOfOneStartTakeDifferentBricksAndReportNoDamage) {
     Begin();
     Lay("/ 5 5 5 5 5 5 5 5 5 / 5 5 5 5 5 5 5 5 5 / 5 5 5 5 5 5 5 5 5");
     int lost = 0;
-    Brick::onAnyVisualDamaged.Add(&listener, [&](Brick*, Ball*, int, int life) { lost += std::max(0, life); });
+    Brick::onAnyVisualDamaged.Add(&listener,
+                                  [&](Brick*, Ball*, int, int life) { lost += std::max(0, life); });
     duel->Random() = Random(1);
     PowerUp("Booster_CreateBombs", 3)->Use();
     PlayOut(*PowerUp("Booster_CreateBeams", 99));
@@ -82,7 +83,8 @@ TEST_F(PowerUps, TheWallGrowsFromTheFarSideAndStopsAtTheEdge) {
         grid->Clear();
         Lay(above + ". 7");
         if (c.ballX > 0)
-            grid->CreateArenaObject(std::make_shared<ArenaObjectModel>(ObjectType::PlusBonus), 0, 10, PlayerType::Top, false);
+            grid->CreateArenaObject(std::make_shared<ArenaObjectModel>(ObjectType::PlusBonus), 0, 10,
+                                    PlayerType::Top, false);
         user->mainBall->object->SetPosition({c.ballX, -6});
         EXPECT_EQ(PlayOut(*PowerUp("PowerUp_CreateDefenseBricks", c.count)), 1);
         EXPECT_EQ(Board(), above + c.edge);
@@ -98,7 +100,8 @@ struct Mission : TestMatch, IMissionMoves {
 TEST_F(PowerUps, RevertAndStepBackAskTheMission) {
     auto* mission = Object::Create("Mission")->Add<Mission>();
     Skill::Factory<SkillDataPVE> factory(Data().SkillsPVE.SkillsPVE);
-    auto revert = factory.GetSkill("PowerUp_RevertMove", mission, 0), back = factory.GetSkill("PowerUp_StepBack", mission, 0);
+    auto revert = factory.GetSkill("PowerUp_RevertMove", mission, 0),
+         back = factory.GetSkill("PowerUp_StepBack", mission, 0);
     EXPECT_EQ(PlayOut(*revert), 1);
     EXPECT_EQ(mission->loads, 1);
 

@@ -110,8 +110,10 @@ TEST_F(Rules, TheFactoryRefusesWhatItCannotBuild) {
     std::vector<SkillDataPVP> records(3, Data().SkillsPVP.SkillsPVP.front());
     records[0].Id = "A", records[0].ClassName = "SkillOfNobody";
     records[1].Id = "B", records[1].SkillType = "Odd";
-    for (const char* id : {"A", "B", "C"}) EXPECT_FALSE(Skill::Factory<SkillDataPVP>(records).GetSkill(id, duel, 0));
-    EXPECT_EQ(TakeErrors(), (std::vector<std::string>{"SkillOfNobody class not found", "Skill B has the unknown SkillType Odd",
+    for (const char* id : {"A", "B", "C"})
+        EXPECT_FALSE(Skill::Factory<SkillDataPVP>(records).GetSkill(id, duel, 0));
+    EXPECT_EQ(TakeErrors(), (std::vector<std::string>{"SkillOfNobody class not found",
+                                                      "Skill B has the unknown SkillType Odd",
                                                       "SkillData for skill C not found"}));
 }
 
@@ -130,7 +132,8 @@ TEST_F(Rules, AUseIsAnnouncedBeforeItCompletes) {
     Begin();
     std::string order;
     SkillPVP::OnSkillUsed.Add(&listener, [&](PlayerController*) { order += "used "; });
-    for (const char* id : {"WreckingBall", "FakeBlock", "RocketMan", "Tivanty", "Alleluja", "NewBricksWelcome"}) {
+    for (const char* id :
+         {"WreckingBall", "FakeBlock", "RocketMan", "Tivanty", "Alleluja", "NewBricksWelcome"}) {
         auto skill = Make(id, 1, 0);
         skill->onEffectComplete.Add(&listener, [&] { order += "complete"; });
         skill->Use();

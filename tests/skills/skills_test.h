@@ -53,8 +53,8 @@ protected:
         grid->Clear();
     }
 
-    // Rows of words, from the enemy's edge to the user's: "5" is an enemy brick, "u5" one of the user's, "." a
-    // free cell. A letter behind says that it is a bomb (b), shielded (s), shooting (g) or a tank (t).
+    // Rows of words, from the enemy's edge to the user's: "5" is an enemy brick, "u5" one of the user's, "."
+    // a free cell. A letter behind says that it is a bomb (b), shielded (s), shooting (g) or a tank (t).
     void Lay(const std::string& board) {
         int x = 0, row = 0;
         std::istringstream words(board);

@@ -25,9 +25,9 @@ TEST_F(Trigger, FiresAChargedSkillAsTheTurnBegins) {
         const char *avatar, *board;
         Who who;
         int lacking, uses, localUses;
-    } cases[] = {{"wolvane", "/ 5", Local, 0, 1, 1}, {"wolvane", "/ 5", Local, 1, 0, 0},
+    } cases[] = {{"wolvane", "/ 5", Local, 0, 1, 1},  {"wolvane", "/ 5", Local, 1, 0, 0},
                  {"wolvane", "/ u5", Local, 0, 0, 0}, {"sandrel", "", Local, 0, 1, 1},
-                 {"wolvane", "/ 5", Bot, 0, 1, 0},   {"wolvane", "/ 5", Remote, 0, 0, 0}};
+                 {"wolvane", "/ 5", Bot, 0, 1, 0},    {"wolvane", "/ 5", Remote, 0, 0, 0}};
     for (const Case& c : cases) {
         SCOPED_TRACE(Concat(c.avatar, " on ", c.board, ", player ", int(c.who)));
         Begin(PlayerType::Top, c.avatar);

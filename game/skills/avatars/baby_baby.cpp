@@ -18,7 +18,8 @@ void SkillBabyBaby::OnUse() {
         std::vector<Bricks> columns = GetLivingEnemyColumns();
         if (columns.empty()) break;
         auto& hit = shown.HitColumns.emplace_back();
-        for (Brick* brick : columns[DrawIndex(columns.size())]) hit.push_back(HitBrick(brick, Value1(), false));
+        for (Brick* brick : columns[DrawIndex(columns.size())])
+            hit.push_back(HitBrick(brick, Value1(), false));
     }
     Show(shown);
 }

@@ -38,10 +38,12 @@ Routine EffectEtTuBrute::Animation() {
     std::vector<Object*> daggers;
     std::vector<Tween> approaches;
     for (const HeldBrick& brick : bricks) {
-        Object* dagger = daggers.emplace_back(Spawn(_stab, {brick.place.x, Forward() * startsAt * HalfHeight()}));
+        Object* dagger =
+            daggers.emplace_back(Spawn(_stab, {brick.place.x, Forward() * startsAt * HalfHeight()}));
         Rotate(dagger);
         Vector3 behind = brick.place + Vector3{0, Forward() * behindBrick};
-        approaches.push_back(MoveTo(dagger, behind, (behind - avatar).Length() / velocity).WithEase(Ease::OutCubic));
+        approaches.push_back(
+            MoveTo(dagger, behind, (behind - avatar).Length() / velocity).WithEase(Ease::OutCubic));
         co_await Seconds{timeBetweenDaggers};
     }
     for (const Tween& approach : approaches) co_await approach;

@@ -26,5 +26,6 @@ private:
     float animationTime = 1;  // seconds of the figure
     float velocity = 15;      // world units a second
 
-    BOOST_DESCRIBE_CLASS(EffectEtTuBrute, (SkillEffect), (), (), (_stab, _smoke, _wound, animationTime, velocity))
+    BOOST_DESCRIBE_CLASS(EffectEtTuBrute, (SkillEffect), (), (),
+                         (_stab, _smoke, _wound, animationTime, velocity))
 };

@@ -32,5 +32,6 @@ private:
 
     Routine MoveBird(HeldBrick target);
 
-    BOOST_DESCRIBE_CLASS(EffectFakeBlock, (SkillEffect), (), (), (_mark, _takeOff, _bird, _explosion, _animationCurve))
+    BOOST_DESCRIBE_CLASS(EffectFakeBlock, (SkillEffect), (), (),
+                         (_mark, _takeOff, _bird, _explosion, _animationCurve))
 };

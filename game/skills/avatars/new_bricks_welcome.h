@@ -38,5 +38,8 @@ private:
     void InitTrain();
     void ThrowPart(Vector3 place, int number, std::vector<Object*>& parts);
 
-    BOOST_DESCRIBE_CLASS(EffectNewBricksWelcome, (SkillEffect), (), (), (_trainHead, _trainWagons, _blueTrainHead, _blueTrainWagon, _redTrainHead, _redTrainWagon, _bluePlayerColor, _redPlayerColor, _blockPart, _glow, _animationCurve))
+    BOOST_DESCRIBE_CLASS(EffectNewBricksWelcome, (SkillEffect), (), (),
+                         (_trainHead, _trainWagons, _blueTrainHead, _blueTrainWagon, _redTrainHead,
+                          _redTrainWagon, _bluePlayerColor, _redPlayerColor, _blockPart, _glow,
+                          _animationCurve))
 };

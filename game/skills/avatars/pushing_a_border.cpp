@@ -66,7 +66,8 @@ void SkillPushingABorder::Move(Brick* mover, int direction) {
     const int life = mover->Life();
     if (life <= 0 || (mover->Cell()->Y() != 0 && mover->Cell()->Y() != Grid()->Height() - 1)) return;
     HitBrick(mover, life, false);
-    if (side == CurrentPlayerType()) CurrentPlayer()->Enemy->DealDamage(life, DamageSourceType::Skill, !Effect());
+    if (side == CurrentPlayerType())
+        CurrentPlayer()->Enemy->DealDamage(life, DamageSourceType::Skill, !Effect());
 }
 
 Routine EffectPushingABorder::Animation() {

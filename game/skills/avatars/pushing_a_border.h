@@ -43,5 +43,6 @@ private:
     Routine StickTo(Object* star, HeldBrick brick, float time);
     Routine Shove(SkillPushingABorder::AffectedBrick entry);
 
-    BOOST_DESCRIBE_CLASS(EffectPushingABorder, (SkillEffect), (), (), (_bearFX, _bearOpponentFX, _enemyStarFX, _allyStarFX, _clash, _bearInitialPosition))
+    BOOST_DESCRIBE_CLASS(EffectPushingABorder, (SkillEffect), (), (),
+                         (_bearFX, _bearOpponentFX, _enemyStarFX, _allyStarFX, _clash, _bearInitialPosition))
 };

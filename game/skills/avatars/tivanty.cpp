@@ -34,8 +34,8 @@ Skill::Bricks SkillTivanty::SurroundedBricks() const {
 
 bool SkillTivanty::BrickTouchesEnemy(const Brick* brick) const {
     int x = brick->Cell()->X(), y = brick->Cell()->Y();
-    return CellTakenByAllyBrick(x - 1, y) || CellTakenByAllyBrick(x + 1, y) || CellTakenByAllyBrick(x, y - 1) ||
-           CellTakenByAllyBrick(x, y + 1);
+    return CellTakenByAllyBrick(x - 1, y) || CellTakenByAllyBrick(x + 1, y) ||
+           CellTakenByAllyBrick(x, y - 1) || CellTakenByAllyBrick(x, y + 1);
 }
 
 bool SkillTivanty::CellTakenByAllyBrick(int x, int y) const {

@@ -1,7 +1,8 @@
 #pragma once
 #include "match/skill.h"
 
-// Wins over `Value2` enemy bricks that touch the user's, the nearest first. Each begins anew with `Value1` life.
+// Wins over `Value2` enemy bricks that touch the user's, the nearest first. Each begins anew with `Value1`
+// life.
 class SkillTivanty : public SkillPVP {
 public:
     using SkillPVP::SkillPVP;

@@ -10,7 +10,7 @@
 #include "skills/sound_cue.h"
 
 namespace {
-constexpr double crossFrom = 0.75, verticalFrom = 0.375;                      // of a draw from 0 to 1
+constexpr double crossFrom = 0.75, verticalFrom = 0.375;                // of a draw from 0 to 1
 constexpr float hiddenTime = 0.5f, growTime = 0.5f, settleTime = 0.1f;  // seconds
 constexpr float grownScale = 1.25f;
 }  // namespace
@@ -27,9 +27,11 @@ void BoosterCreateLasers::OnUse() {
         bool inRow = columns.empty() || (prefersRow && !rows.empty());
         std::vector<GridCell*>& cells = inRow ? rows : columns;
         auto drawn = cells.begin() + long(DrawIndex(cells.size() - 1));
-        auto model = std::make_shared<ArenaObjectModel>(inRow ? ObjectType::HorizontalBonus : ObjectType::VerticalBonus);
+        auto model = std::make_shared<ArenaObjectModel>(inRow ? ObjectType::HorizontalBonus
+                                                              : ObjectType::VerticalBonus);
         // A cell can be in both lists, and taken by now.
-        if (ArenaObject* bonus = Grid()->CreateArenaObject(model, (*drawn)->X(), (*drawn)->Y(), PlayerType::Top, false)) {
+        if (ArenaObject* bonus =
+                Grid()->CreateArenaObject(model, (*drawn)->X(), (*drawn)->Y(), PlayerType::Top, false)) {
             shown.arenaObjects.push_back(bonus);
             if (Effect()) Effect()->Owe(bonus);
         }

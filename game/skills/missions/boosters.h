@@ -1,7 +1,8 @@
 #pragma once
 #include "skills/missions/skill_pve.h"
 
-// Boosters change the enemy's part of a mission's first board. They never draw the last of several candidates.
+// Boosters change the enemy's part of a mission's first board. They never draw the last of several
+// candidates.
 
 // Adds `Value1` laser bonuses to rows and columns that hold enemy bricks.
 class BoosterCreateLasers : public SkillPVE {

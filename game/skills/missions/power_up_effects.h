@@ -19,7 +19,8 @@ private:
 
     void Explode(Object* explosion);
 
-    BOOST_DESCRIBE_CLASS(EffectDealDamage, (SkillEffect), (), (), (explosion1, explosion2, explosion3, _impact))
+    BOOST_DESCRIBE_CLASS(EffectDealDamage, (SkillEffect), (), (),
+                         (explosion1, explosion2, explosion3, _impact))
 };
 
 // Two coils charge at the ends of the row, and a beam burns it away.

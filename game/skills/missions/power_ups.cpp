@@ -3,14 +3,14 @@
 #include <cmath>
 #include "base/log.h"
 #include "engine/motion/tween.h"
-#include "match/board/grid_controller.h"
 #include "match/aiming/shoot_handler.h"
 #include "match/balls/main_ball.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
-#include "skills/sound_cue.h"
 #include "skills/missions/power_up_effects.h"
+#include "skills/sound_cue.h"
 
 namespace {
 constexpr int defenseLife = 999;
@@ -53,7 +53,8 @@ void SkillCreateDefenseBricks::OnUse() {
     edge.resize(std::min(edge.size(), size_t(std::max(0, Value1()))));
     for (GridCell* cell : edge) {
         if (cell->Taken() && IsBonus(cell->ArenaObject()->objectType())) cell->Empty(true);
-        Brick* brick = CreateBrick(ObjectType::DefenseBrick, defenseLife, defenseLife, cell, PlayerType::Bottom);
+        Brick* brick =
+            CreateBrick(ObjectType::DefenseBrick, defenseLife, defenseLife, cell, PlayerType::Bottom);
         if (brick) brick->SpawnAnimation();
     }
     PlaySound(SoundId::gameplay_powerup_createdefensebricks);

@@ -6,7 +6,8 @@ class SkillPVE : public Skill {
 public:
     static Event<SkillPVE*> OnSkillUsed;
 
-    SkillPVE(const SkillDataPVE& data, GameplayController* controller) : Skill(data, controller), _data(data) {}
+    SkillPVE(const SkillDataPVE& data, GameplayController* controller)
+        : Skill(data, controller), _data(data) {}
 
     const SkillData& Data() const override { return _data; }
     bool UsableOncePerTurn() const { return _data.OncePerTurn; }
