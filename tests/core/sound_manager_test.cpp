@@ -126,7 +126,7 @@ TEST_F(Sounds, OfTheGameAreAllInTheTable) {
         for (const AudioClip* clip : sound.AudioClips) clips.insert(clip->name);
     }
     auto& all = static_cast<const EnumerationType&>(TypeOf<SoundId>()).values;
-    EXPECT_EQ(all.size(), 56u);
+    EXPECT_EQ(all.size(), 63u);
     for (auto& id : all) EXPECT_TRUE(ids.contains(SoundId(id.number))) << id.name;
     for (auto& file : std::filesystem::directory_iterator(Content() + "/sounds"))
         EXPECT_TRUE(file.path().extension() != ".wav" || clips.contains(file.path().stem())) << file.path();
