@@ -20,7 +20,8 @@ REGISTER_TABLES("duels", R"(
         end_order INTEGER, -- rises with each duel that the account ends; NULL until then
         chest TEXT, -- the ChestSlotData won
         recovery INTEGER NOT NULL DEFAULT 0 CHECK (recovery >= 0), -- coins that an advert still brings back
-        PRIMARY KEY (account, started_at));
+        PRIMARY KEY (account, started_at)
+    ) STRICT;
     CREATE UNIQUE INDEX duels_by_end ON duels (account, end_order);)");
 
 namespace {

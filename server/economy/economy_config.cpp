@@ -21,13 +21,13 @@ bool IsEnabled(const CatalogItem& item) {
     return FromJson(item.CustomData, data) && data.contains("IsEnabled") && TryToBool(data["IsEnabled"]);
 }
 
-std::optional<Price> PriceOf(const Configuration& config, std::string_view id) {
+std::optional<StorePrice> PriceOf(const Configuration& config, std::string_view id) {
     const auto& store = config.File<Stores>().at(currentStore);
     auto found = std::ranges::find(store, id, &StoreItem::ItemId);
     if (found == store.end() || found->VirtualCurrencyPrices.empty()) return {};
     const auto& [currency, amount] = found->VirtualCurrencyPrices.front();
     if (currency == CurrencyCode::NotForSale) return {};
-    return Price{currency, int(amount)};
+    return StorePrice{currency, int(amount)};
 }
 
 const Lootbox* FindLootbox(const Configuration& config, std::string_view id, int tier) {

@@ -31,7 +31,7 @@ struct EconomyConfig {
                          (), ())
 };
 
-struct Price {
+struct StorePrice {
     std::string currency;
     int amount = 0;
 };
@@ -51,7 +51,7 @@ auto* FindById(List& records, const auto& id) {
 const CatalogItem* FindItem(const Configuration& config, std::string_view id);
 ItemClass ClassOf(const CatalogItem* item);  // None without an item
 bool IsEnabled(const CatalogItem& item);
-std::optional<Price> PriceOf(const Configuration& config, std::string_view id);  // none: not for sale
+std::optional<StorePrice> PriceOf(const Configuration& config, std::string_view id);  // none: not for sale
 const Lootbox* FindLootbox(const Configuration& config, std::string_view id, int tier);
 // That tier of a kind, or else the highest one below, or else its first.
 const Lootbox* NearestLootbox(const Configuration& config, std::string_view id, int tier);

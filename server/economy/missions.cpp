@@ -14,7 +14,8 @@ REGISTER_DATA_FILE(Levels, "Levels");
 REGISTER_TABLES("attempts", R"(
     CREATE TABLE attempts (
         account INTEGER PRIMARY KEY REFERENCES accounts,
-        revives INTEGER NOT NULL CHECK (revives >= 0));)");
+        revives INTEGER NOT NULL CHECK (revives >= 0)
+    ) STRICT;)");
 
 namespace {
 constexpr int denied = 1;            // Status

@@ -7,7 +7,8 @@ REGISTER_TABLES("friends", R"(
     CREATE TABLE friends (
         account INTEGER NOT NULL REFERENCES accounts,
         friend INTEGER NOT NULL REFERENCES accounts CHECK (friend != account),
-        PRIMARY KEY (account, friend)) WITHOUT ROWID;)");
+        PRIMARY KEY (account, friend)
+    ) STRICT, WITHOUT ROWID;)");
 
 bool AreFriends(const Account& account, std::string_view otherId) {
     auto other = account.Other(otherId);

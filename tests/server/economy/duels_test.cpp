@@ -1,0 +1,230 @@
+#include <set>
+#include "protocol/functions/quests.h"
+#include "protocol/functions/shop.h"
+#include "server/storage/database.h"
+#include "tests/server/economy/economy_test.h"
+
+using namespace cloud;
+using enum MatchResult;
+
+namespace {
+class ServerDuels : public EconomyTest {
+protected:
+    const ArenaData& first = config.ArenaConfig.ArenaData[0];
+    const ArenaData& next = config.ArenaConfig.ArenaData[1];
+
+    ArenaProgress Progress(int index) { return Stored<std::vector<ArenaProgress>>("ArenasProgress").at(index); }
+    void UnlockNextArena() {
+        SetBalance("SC", 100'000);
+        for (int wins = 0; wins * first.RatingWon < next.UnlockAtRating; ++wins) {
+            EXPECT_FALSE(Progress(1).Unlocked);
+            Play(Win);
+        }
+    }
+};
+
+class ServerQuests : public ServerDuels {
+protected:
+    DailyQuest Quest() { return Stored<DailyQuest>("DailyQuest"); }
+    void SetQuest(std::vector<DailySubquest> subquests) {
+        Store("DailyQuest", DailyQuest{subquests, {{1, 10, "SC"}, {2, 20, "SC"}, {3, 3, "HC"}}, server.Now(), 24});
+    }
+};
+}  // namespace
+
+TEST_F(ServerDuels, AStartTakesTheFeeAndABall) {
+    int coins = Coins();
+    Give("Ball_Yarn", 1);
+    Give("PowerUp_StepBack", 1);
+    GameLog log = player.Call(StartGame{"arena_1", {.Id = "other", .BallId = "Ball_Yarn"}, {.DisplayName = "Bo"}})
+                      .GameLog.value();
+    EXPECT_EQ(log.PlayerInfo.Id, player.id);
+    EXPECT_EQ(log.OpponentInfo.DisplayName, "Bo");
+    std::set starts{log.StartTimeEpoch, Start("arena_1", "Ball_Yarn"), Start(), Start("arena_1", "PowerUp_StepBack")};
+    EXPECT_EQ(starts.size(), 4u);
+    EXPECT_EQ(Coins(), coins - 4 * first.EntryFee);
+    EXPECT_EQ(Statistic("GamesPlayed"), 4);
+    EXPECT_EQ((std::array{Count("Ball_Yarn"), Count("Ball_White"), Count("PowerUp_StepBack")}), (std::array{0, 1, 1}));
+
+    SetBalance("SC", first.EntryFee - 1);
+    ExpectRefused(StartGame{"arena_1"});
+    ExpectRefused(StartGame{"arena_9"});
+}
+
+TEST_F(ServerDuels, ALockedArenaOpensForAFriendOrByTrophies) {
+    SetBalance("SC", 100'000);
+    TestPlayer other(server);
+    StartGame withOther{"arena_2", {}, {.Id = other.id}};
+    ExpectRefused(withOther);
+    server.WithAccount(player.id, [&](Account& account) {
+        account.Db().Run("INSERT INTO friends (account, friend) VALUES (?1, ?2), (?2, ?1)", account.Row(),
+                         account.Other(other.id)->Row());
+    });
+    EXPECT_EQ(player.Call(withOther).Status, 0);
+    ExpectRefused(StartGame{"arena_2", {}, {.Id = "BOT"}});
+
+    UnlockNextArena();
+    SetBalance("HC", 1000);
+    EXPECT_EQ(player.Call(BuyChest{"Chest_Gold", 2}).Status, 0);
+    EXPECT_EQ(Play(Lose, 0, "arena_2").GameLog.value().RankChange, 0);  // he has no points there
+}
+
+TEST_F(ServerDuels, AnEndBooksByItsResult) {
+    struct Case {
+        MatchResult result;
+        int coins, trophies, streak;
+    } cases[] = {{Lose, 0, 0, 0},
+                 {Win, first.Prize, first.RatingWon, 1},
+                 {Draw, first.EntryFee, 0, 0},
+                 {Win, first.Prize, first.RatingWon, 1},
+                 {Lose, 0, -first.RatingLost, 0}};
+    for (auto [result, coins, trophies, streak] : cases) {
+        int coinsBefore = Coins(), trophiesBefore = Statistic("RankingPoints");
+        auto end = Play(result, 7);
+        EXPECT_EQ(end.GameLog.value().MatchResult, result);
+        EXPECT_EQ(end.GameLog->RankChange, trophies);
+        EXPECT_EQ(end.Lootbox.has_value(), result == Win);
+        EXPECT_EQ(Coins(), coinsBefore - first.EntryFee + coins);
+        EXPECT_EQ(Statistic("RankingPoints"), trophiesBefore + trophies);
+        EXPECT_EQ(Statistic("WinStreak"), streak);
+    }
+    EXPECT_EQ(Statistic("GamesWon"), 2);
+    EXPECT_EQ(Statistic("SoftCurrencyWon"), 2 * first.Prize);
+    EXPECT_EQ(Statistic("MaxRank"), 2 * first.RatingWon);
+    EXPECT_EQ(Statistic("BricksDestroyed"), 35);
+    EXPECT_EQ(ToJson(Progress(0)), ToJson(ArenaProgress{"arena_1", true, Statistic("RankingPoints"), 5, 2}));
+}
+
+TEST_F(ServerDuels, AnEndNeedsItsOwnStartAndIsBookedOnce) {
+    int64_t start = Start();
+    for (const EndGame& wrong : {End(0, Win),
+                                 End(start + 1, Win),
+                                 End(start, MatchResult(2)),
+                                 End(start, Win, -1),
+                                 End(start, Win, 10'001),
+                                 {start, 1, {{"RankingPoints", 5}}},
+                                 {start, 1, {{"BricksDestroyed", 9000}, {"BricksDestroyed", 9000}}}})
+        ExpectRefused(wrong);
+    EXPECT_EQ(TestPlayer(server).Call(End(start, Win)).Status, 2);
+
+    std::string answer = ToJson(player.Call(End(start, Win)));
+    std::string books = ToJson(InfoOf(player));
+    server.Restart();
+    EXPECT_EQ(ToJson(player.Call(End(start, Draw, 50))), answer);
+    EXPECT_EQ(ToJson(InfoOf(player)), books);
+}
+
+TEST_F(ServerDuels, WinsFillTheFreeSlotsAndTheLogKeepsTheNewest) {
+    Store("ChestSlotsData", std::vector<ChestSlotData>{{0}, {1, "Chest_Gold", 1}});
+    for (int slot : {0, 2, 3}) EXPECT_EQ(Play(Win).Lootbox.value().Id, slot);
+    int64_t slow = Start();
+    for (int i = 0; i < 20; ++i) Play(Draw);
+    auto full = player.Call(End(slow, Win));
+    EXPECT_FALSE(full.Lootbox);
+    EXPECT_EQ(full.LootboxStatus, 1);
+
+    Start();
+    auto logs = Stored<std::vector<GameLog>>("GameQueue");
+    ASSERT_EQ(logs.size(), 20u);
+    EXPECT_EQ(logs.front().StartTimeEpoch, slow + 2);
+    EXPECT_EQ(logs.back().StartTimeEpoch, slow);
+}
+
+TEST_F(ServerDuels, TheTutorialPaysOnceAndItsChestPaysAnUpgrade) {
+    EXPECT_FALSE(Play(Lose, 0, "arena_tutorial").Lootbox);
+    int64_t spare = Start("arena_tutorial");
+    EXPECT_EQ(ToJson(Play(Win, 0, "arena_tutorial").Lootbox), ToJson(ChestSlotData{0, "Chest_Tutorial", 1}));
+    ExpectRefused(StartGame{"arena_tutorial"});
+    ExpectRefused(End(spare, Win));
+
+    SetBalance("SC", 0);
+    player.Call(StartOpeningSlotChest{0});
+    server.Skip(5);
+    player.Call(ClaimSlotChest{0});
+    EXPECT_EQ(player.Call(UpgradeAvatar{"wolvane"}).Status, 0);
+}
+
+TEST_F(ServerDuels, OnlyTheLastDefeatIsRecoveredAndOnlyOnce) {
+    ExpectRefused(WatchAdRecoverCoins{});
+    Play(Lose);
+    Play(Win);
+    ExpectRefused(WatchAdRecoverCoins{});
+    Play(Lose);
+    Start();
+    int coins = Coins();
+    EXPECT_EQ(player.Call(WatchAdRecoverCoins{}).RecoveredCoins, first.Recovery);
+    EXPECT_EQ(Coins(), coins + first.Recovery);
+    ExpectRefused(WatchAdRecoverCoins{});
+}
+
+TEST_F(ServerQuests, EachDayHasThreeDifferentSubquestsThatThePlayerCanFulfil) {
+    std::set<std::string> given;
+    for (int days = 0; days < 20; ++days) {
+        DailyQuest quest = player.Call(GetNewDailyQuest{}).Quest.value();
+        EXPECT_EQ(quest.StartedAtEpoch, server.Now());
+        EXPECT_EQ(quest.Prizes.size(), 3u);
+        std::set<std::string> kinds;
+        for (const DailySubquest& subquest : quest.Subquests) kinds.insert(subquest.Id);
+        ASSERT_EQ(kinds.size(), 3u);
+
+        DailyQuest changed = player.Call(RerollDailySubquest{quest.Subquests[1].Id}).Quest.value();
+        EXPECT_TRUE(kinds.insert(changed.Subquests[1].Id).second);
+        given.merge(kinds);
+        server.Skip(day - 2);
+        EXPECT_EQ(ToJson(player.Call(GetNewDailyQuest{}).Quest), ToJson(changed));
+        server.Skip(1);
+    }
+    EXPECT_EQ(given.size(), 6u);
+    EXPECT_FALSE(given.contains("WinXTimesDifferentArenas"));
+}
+
+TEST_F(ServerQuests, DuelsCountForEachKind) {
+    UnlockNextArena();
+    SetQuest({{"WinXTimes", 0, 9},
+              {"WinXTimesRow", 0, 9},
+              {"WinXTimesRow", 0, 2},
+              {"WinXTimesStarterBall", 0, 9},
+              {"WinXTimesDifferentArenas", 0, 9},
+              {"PlayXTimes", 0, 9},
+              {"CollectCoinsXTimes", 0, 9999},
+              {"DestroyXBlocks", 0, 35}});
+    Play(Win, 10);
+    Play(Win, 10, "arena_1", "Ball_Yarn");
+    Play(Draw, 10);
+    Play(Win, 10, "arena_2");
+    server.Skip(day);
+    Play(Win, 10);
+    std::vector<int> progress;
+    for (const DailySubquest& subquest : Quest().Subquests) progress.push_back(subquest.Progress);
+    EXPECT_THAT(progress, testing::ElementsAre(3, 1, 2, 2, 2, 4, 2 * first.Prize + next.Prize, 35));
+}
+
+TEST_F(ServerQuests, PrizesAreClaimedOnceAlsoAfterTheEnd) {
+    ExpectRefused(ClaimDailyQuestReward{});
+    SetQuest({{"DestroyXBlocks", 0, 10}, {"WinXTimes", 0, 1}, {"PlayXTimes", 0, 1}});
+    ExpectRefused(ClaimDailyQuestReward{});
+    Play(Draw);
+    EXPECT_EQ(player.Call(ClaimDailyQuestReward{}).SCReward, 10);
+    ExpectRefused(ClaimDailyQuestReward{});
+
+    Play(Win, 10);
+    server.Skip(2 * day);
+    EXPECT_LT(player.Call(GetNewDailyQuest{}).Quest->StartedAtEpoch, server.Now());
+    int coins = Coins(), bucks = Bucks();
+    auto claim = player.Call(ClaimDailyQuestReward{});
+    EXPECT_EQ((std::array{claim.SCReward, claim.HCReward, Coins() - coins, Bucks() - bucks}), (std::array{20, 3, 20, 3}));
+    EXPECT_EQ(player.Call(GetNewDailyQuest{}).Quest->StartedAtEpoch, server.Now());
+}
+
+TEST_F(ServerQuests, OneOpenSubquestOfARunningQuestCanBeExchanged) {
+    ExpectRefused(RerollDailySubquest{"WinXTimes"});
+    SetQuest({{"DestroyXBlocks", 0, 10}, {"WinXTimes", 0, 1}, {"PlayXTimes", 1, 1}});
+    ExpectRefused(RerollDailySubquest{"PlayXTimes"});
+    ExpectRefused(RerollDailySubquest{"WinXTimesRow"});
+    EXPECT_TRUE(player.Call(RerollDailySubquest{"WinXTimes"}).Quest.value().RerollUsed);
+    ExpectRefused(RerollDailySubquest{"DestroyXBlocks"});
+
+    SetQuest({{"DestroyXBlocks", 0, 10}});
+    server.Skip(day);
+    ExpectRefused(RerollDailySubquest{"DestroyXBlocks"});
+}
