@@ -1,6 +1,6 @@
 // trial_economy [PLAYERS]
-// A month of players who play five duels a day and win half, on the real server with the game's data. They are
-// careless with coins, and spend no bucks and watch no adverts. Fails when one of them has a bad month.
+// A month of players who play five duels a day and win half, on the real server with the game's data. They
+// are careless with coins, and spend no bucks and watch no adverts. Fails when one of them has a bad month.
 // In every test run: 2
 #include <algorithm>
 #include <cstdio>
@@ -19,9 +19,7 @@
 namespace {
 constexpr int days = 30;
 constexpr int never = days + 1;
-constexpr struct {
-    int hour, duels;
-} visits[] = {{8, 1}, {13, 1}, {19, 3}};
+constexpr struct { int hour, duels; } visits[] = {{8, 1}, {13, 1}, {19, 3}};
 constexpr int evenAfter = 10;  // duels, of which he has won half in any order
 constexpr int duelTime = 240;  // seconds
 constexpr int leastBricks = 15, mostBricks = 45;
@@ -110,7 +108,8 @@ private:
         while (_client.Call(cloud::ClaimFreeChest{}).Reward) {
         }
         _client.Call(cloud::ClaimBrickChest{});
-        if (auto claim = _client.Call(cloud::ClaimDailyQuestReward{}); claim.Status == 0) ++_month.questPrizes;
+        if (auto claim = _client.Call(cloud::ClaimDailyQuestReward{}); claim.Status == 0)
+            ++_month.questPrizes;
         _client.Call(cloud::GetNewDailyQuest{});
         Look();
         auto slots = RecordOf<std::vector<ChestSlotData>>(_info, PlayerDataType::ChestSlotsData);
@@ -126,13 +125,16 @@ private:
         Look();
         auto progress = RecordOf<std::vector<ArenaProgress>>(_info, PlayerDataType::ArenasProgress);
         for (size_t i = 0; i < _arenas.size(); ++i)
-            if (FindById(progress, _arenas[i]->Id)->Unlocked) _month.arenaDays[i] = std::min(_month.arenaDays[i], _day);
+            if (FindById(progress, _arenas[i]->Id)->Unlocked)
+                _month.arenaDays[i] = std::min(_month.arenaDays[i], _day);
     }
 
     void Upgrade(const AvatarStat& avatar, const ItemInstance& owned) {
         const auto& cards = UpgradeTable(_config, avatar).AmountToUpgrade;
         int level = AvatarLevel(owned) + 1;
-        if (level > std::ssize(cards) || owned.RemainingUses < std::reduce(cards.begin(), cards.begin() + level)) return;
+        if (level > std::ssize(cards) ||
+            owned.RemainingUses < std::reduce(cards.begin(), cards.begin() + level))
+            return;
         if (_client.Call(cloud::UpgradeAvatar{avatar.Id}).Status != 0) return;
         ++_month.upgrades;
         _month.firstUpgradeDay = std::min(_month.firstUpgradeDay, _day);
@@ -190,7 +192,8 @@ int main(int count, char** arguments) {
     Report(months, "times that he had to wait", &Month::shutOuts);
     require(Report(months, "day of the first upgrade", &Month::firstUpgradeDay) == 1);
     for (size_t i = 1; i < months[0].arenaDays.size(); ++i) {
-        int latest = Report(months, Concat("day of arena ", i + 1), [&](const Month& month) { return month.arenaDays[i]; });
+        int latest = Report(months, Concat("day of arena ", i + 1),
+                            [&](const Month& month) { return month.arenaDays[i]; });
         if (i == 1) require(latest <= 3);
     }
     require(std::ranges::all_of(months, [](const Month& month) { return month.arenaDays.back() == never; }));

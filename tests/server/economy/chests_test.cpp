@@ -1,7 +1,7 @@
 #include <set>
+#include "backend/line/server_route.h"
 #include "protocol/functions/shop.h"
 #include "protocol/wire/messages.h"
-#include "backend/line/server_route.h"
 #include "tests/server/economy/economy_test.h"
 
 using namespace cloud;
@@ -25,7 +25,8 @@ TEST(UnlockPrices, FollowTheBreakpoints) {
                  {"60:50", 3600, 50},       {"60:50", 5400, 75},       {"", 5400, 0}};
     for (auto [breakpoints, seconds, bucks] : cases)
         EXPECT_EQ(UnlockPrices::Parse(breakpoints)->SecondsToHardCurrency(seconds), bucks) << seconds;
-    for (const char* wrong : {"10", "10:x", "10:1,10:2", "0:1"}) EXPECT_FALSE(UnlockPrices::Parse(wrong)) << wrong;
+    for (const char* wrong : {"10", "10:x", "10:1,10:2", "0:1"})
+        EXPECT_FALSE(UnlockPrices::Parse(wrong)) << wrong;
 }
 
 TEST_F(ServerChests, OneSlotOpensAtATimeAndPaysOnceWhenItIsDue) {
@@ -97,6 +98,13 @@ TEST_F(ServerChests, FreeChestsPileUpToTheirCapacity) {
     EXPECT_EQ(claimAll(), 2);
 }
 
+TEST_F(ServerChests, TheSmallestFreeChestPaysADuel) {
+    for (const Lootbox& chest : config.Lootboxes.Lootboxes) {
+        if (chest.Id != config.LootboxConfigs.FreeChestId) continue;
+        EXPECT_GE(std::stoi(chest.SoftCurrency), config.ArenaConfig.ArenaData[0].EntryFee) << chest.Tier;
+    }
+}
+
 TEST_F(ServerChests, TheBrickChestFillsToItsTargetAndThenRestsForADay) {
     int target = config.LootboxConfigs.BrickChestTarget;
     auto progress = [&] { return Stored<BrickChestData>("BrickChestData").Progress; };
@@ -116,7 +124,8 @@ TEST_F(ServerChests, TheBrickChestFillsToItsTargetAndThenRestsForADay) {
 
 TEST_F(ServerChests, AChestHoldsWhatItsRangesSayAndRareThingsLessOften) {
     for (Lootbox& chest : config.Lootboxes.Lootboxes)
-        if (chest.Id == "Chest_Gold") chest = {chest.Id, chest.Tier, 0, "HC", 1, "1:3", "", "20:21", "1:1/ostrevi;2", ""};
+        if (chest.Id == "Chest_Gold")
+            chest = {chest.Id, chest.Tier, 0, "HC", 1, "1:3", "", "20:21", "1:1/ostrevi;2", ""};
     Reconfigure("Lootboxes", config.Lootboxes);
     Catalog catalog = config.File<Catalog>();
     std::ranges::find(catalog, "tumbrock", &CatalogItem::ItemId)->CustomData = "";
@@ -139,8 +148,9 @@ TEST_F(ServerChests, AChestHoldsWhatItsRangesSayAndRareThingsLessOften) {
     EXPECT_EQ(coins, (std::set{1, 2, 3}));
     EXPECT_EQ(balls, (std::set{20, 21}));
     using testing::Key;
-    EXPECT_THAT(totals, testing::UnorderedElementsAre(Key("Ball_Marble"), Key("Ball_Button"), Key("Ball_Bubble"),
-                                                      Key("wolvane"), Key("felisko"), Key("ostrevi")));
+    EXPECT_THAT(totals,
+                testing::UnorderedElementsAre(Key("Ball_Marble"), Key("Ball_Button"), Key("Ball_Bubble"),
+                                              Key("wolvane"), Key("felisko"), Key("ostrevi")));
     EXPECT_LT(totals["Ball_Bubble"], 0.7 * totals["Ball_Marble"]);
 }
 
@@ -163,7 +173,8 @@ TEST_F(ServerChests, OfTwoSessionsThatRaceOneWins) {
     std::multiset<int> statuses;
     for (const auto& line : lines)
         while (auto message = line->Receive())
-            if (StatusResponse answer{-1}; FromJson(wire::ReadFromServer(*message)->result.value.value(), answer))
+            if (StatusResponse answer{-1};
+                FromJson(wire::ReadFromServer(*message)->result.value.value(), answer))
                 statuses.insert(answer.Status);
     EXPECT_EQ(statuses, (std::multiset{-1, -1, 0, 0, 2, 2}));
     EXPECT_EQ(Count("Ball_Yarn"), 1);

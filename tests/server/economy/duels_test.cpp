@@ -13,7 +13,9 @@ protected:
     const ArenaData& first = config.ArenaConfig.ArenaData[0];
     const ArenaData& next = config.ArenaConfig.ArenaData[1];
 
-    ArenaProgress Progress(int index) { return Stored<std::vector<ArenaProgress>>("ArenasProgress").at(index); }
+    ArenaProgress Progress(int index) {
+        return Stored<std::vector<ArenaProgress>>("ArenasProgress").at(index);
+    }
     void UnlockNextArena() {
         SetBalance("SC", 100'000);
         for (int wins = 0; wins * first.RatingWon < next.UnlockAtRating; ++wins) {
@@ -27,7 +29,8 @@ class ServerQuests : public ServerDuels {
 protected:
     DailyQuest Quest() { return Stored<DailyQuest>("DailyQuest"); }
     void SetQuest(std::vector<DailySubquest> subquests) {
-        Store("DailyQuest", DailyQuest{subquests, {{1, 10, "SC"}, {2, 20, "SC"}, {3, 3, "HC"}}, server.Now(), 24});
+        Store("DailyQuest",
+              DailyQuest{subquests, {{1, 10, "SC"}, {2, 20, "SC"}, {3, 3, "HC"}}, server.Now(), 24});
     }
 };
 }  // namespace
@@ -36,15 +39,18 @@ TEST_F(ServerDuels, AStartTakesTheFeeAndABall) {
     int coins = Coins();
     Give("Ball_Yarn", 1);
     Give("PowerUp_StepBack", 1);
-    GameLog log = player.Call(StartGame{"arena_1", {.Id = "other", .BallId = "Ball_Yarn"}, {.DisplayName = "Bo"}})
-                      .GameLog.value();
+    GameLog log =
+        player.Call(StartGame{"arena_1", {.Id = "other", .BallId = "Ball_Yarn"}, {.DisplayName = "Bo"}})
+            .GameLog.value();
     EXPECT_EQ(log.PlayerInfo.Id, player.id);
     EXPECT_EQ(log.OpponentInfo.DisplayName, "Bo");
-    std::set starts{log.StartTimeEpoch, Start("arena_1", "Ball_Yarn"), Start(), Start("arena_1", "PowerUp_StepBack")};
+    std::set starts{log.StartTimeEpoch, Start("arena_1", "Ball_Yarn"), Start(),
+                    Start("arena_1", "PowerUp_StepBack")};
     EXPECT_EQ(starts.size(), 4u);
     EXPECT_EQ(Coins(), coins - 4 * first.EntryFee);
     EXPECT_EQ(Statistic("GamesPlayed"), 4);
-    EXPECT_EQ((std::array{Count("Ball_Yarn"), Count("Ball_White"), Count("PowerUp_StepBack")}), (std::array{0, 1, 1}));
+    EXPECT_EQ((std::array{Count("Ball_Yarn"), Count("Ball_White"), Count("PowerUp_StepBack")}),
+              (std::array{0, 1, 1}));
 
     SetBalance("SC", first.EntryFee - 1);
     ExpectRefused(StartGame{"arena_1"});
@@ -212,7 +218,8 @@ TEST_F(ServerQuests, PrizesAreClaimedOnceAlsoAfterTheEnd) {
     EXPECT_LT(player.Call(GetNewDailyQuest{}).Quest->StartedAtEpoch, server.Now());
     int coins = Coins(), bucks = Bucks();
     auto claim = player.Call(ClaimDailyQuestReward{});
-    EXPECT_EQ((std::array{claim.SCReward, claim.HCReward, Coins() - coins, Bucks() - bucks}), (std::array{20, 3, 20, 3}));
+    EXPECT_EQ((std::array{claim.SCReward, claim.HCReward, Coins() - coins, Bucks() - bucks}),
+              (std::array{20, 3, 20, 3}));
     EXPECT_EQ(player.Call(GetNewDailyQuest{}).Quest->StartedAtEpoch, server.Now());
 }
 

@@ -53,7 +53,9 @@ protected:
     }
 
     int64_t Start(const std::string& arena = "arena_1", const std::string& ball = "Ball_White") {
-        return player.Call(cloud::StartGame{arena, {.BallId = ball}, {.Id = "BOT"}}).GameLog.value().StartTimeEpoch;
+        return player.Call(cloud::StartGame{arena, {.BallId = ball}, {.Id = "BOT"}})
+            .GameLog.value()
+            .StartTimeEpoch;
     }
     static cloud::EndGame End(int64_t start, MatchResult result, int bricks = 0) {
         return {start, int(result), {{"BricksDestroyed", bricks}}};

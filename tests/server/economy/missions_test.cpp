@@ -11,7 +11,9 @@ protected:
     int limit = game.LifeCurrencyLimit;
     int period = game.LifeCurrencyReffillRateSeconds;
 
-    void SetUp() override { Reconfigure("Levels", std::vector<MissionLevel>{{"Level1"}, {"Level2"}, {"Level3"}}); }
+    void SetUp() override {
+        Reconfigure("Levels", std::vector<MissionLevel>{{"Level1"}, {"Level2"}, {"Level3"}});
+    }
     UpdatePVEProgress::Response Win(const char* level, int stars) {
         player.Call(StartPVEGame{});
         return player.Call(UpdatePVEProgress{level, stars});
@@ -62,7 +64,8 @@ TEST_F(ServerMissions, EachReviveOfAnAttemptCostsTheNextPrice) {
     ExpectRefused(ReviveRequest{}, -1);
     player.Call(StartPVEGame{});
     int bucks = 1000;
-    for (int cost : game.ReviveCost) EXPECT_EQ(player.Call(ReviveRequest{}).HardCurrencyAfterBought, bucks -= cost);
+    for (int cost : game.ReviveCost)
+        EXPECT_EQ(player.Call(ReviveRequest{}).HardCurrencyAfterBought, bucks -= cost);
     server.Restart();
     EXPECT_EQ(player.Call(ReviveRequest{}).HardCurrencyAfterBought, bucks - game.ReviveCost.back());
 
@@ -75,7 +78,8 @@ TEST_F(ServerMissions, EachReviveOfAnAttemptCostsTheNextPrice) {
 TEST_F(ServerMissions, AWinPaysItsNewStarsAndGivesTheLifeBack) {
     ExpectRefused(UpdatePVEProgress{"Level1", 1}, 1);
     player.Call(StartPVEGame{});
-    for (const UpdatePVEProgress& wrong : {UpdatePVEProgress{"Level2", 1}, {"Level9", 1}, {"Level1", 0}, {"Level1", 4}})
+    for (const UpdatePVEProgress& wrong :
+         {UpdatePVEProgress{"Level2", 1}, {"Level9", 1}, {"Level1", 0}, {"Level1", 4}})
         ExpectRefused(wrong, 1);
 
     int coins = Coins();

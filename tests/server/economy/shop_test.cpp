@@ -79,8 +79,11 @@ TEST_F(ServerShop, NothingIsForFree) {
                                         {"SCPack_1", 1},
                                         {"", 1}})
         ExpectRefused(call);
-    for (const cloud::BuyChest& call :
-         {cloud::BuyChest{"Chest_Bronze", 1}, {"Chest_Tutorial", 1}, {"Chest_Gold", 2}, {"Chest_Gold", 0}, {"", 1}})
+    for (const cloud::BuyChest& call : {cloud::BuyChest{"Chest_Bronze", 1},
+                                        {"Chest_Tutorial", 1},
+                                        {"Chest_Gold", 2},
+                                        {"Chest_Gold", 0},
+                                        {"", 1}})
         ExpectRefused(call);
     ExpectRefused(direct::GetStoreItems{"cheap"});
 
@@ -100,15 +103,19 @@ TEST_F(ServerShop, NoRoundOfExchangesGains) {
     }
     EXPECT_LT(coinsForABuck * bucksForACoin, 1);
 
-    auto mostOf = [](const std::string& range) { return DataConverters::ToInt(range.substr(range.find(':') + 1)); };
+    auto mostOf = [](const std::string& range) {
+        return DataConverters::ToInt(range.substr(range.find(':') + 1));
+    };
     for (const Lootbox& chest : config.Lootboxes.Lootboxes) {
         if (!std::ranges::count(config.LootboxConfigs.LootboxesInShop, chest.Id)) continue;
-        EXPECT_LT(mostOf(chest.SoftCurrency) * bucksForACoin + mostOf(chest.HardCurrency), chest.Price) << chest.Id;
+        EXPECT_LT(mostOf(chest.SoftCurrency) * bucksForACoin + mostOf(chest.HardCurrency), chest.Price)
+            << chest.Id;
     }
 }
 
 TEST_F(ServerShop, AnUpgradeNeedsItsCardsAndCoinsAndLeavesTheTotal) {
-    const RarityUpgradeCost& table = UpgradeTable(config, *FindById(config.AvatarStats.AvatarStats, "wolvane"));
+    const RarityUpgradeCost& table =
+        UpgradeTable(config, *FindById(config.AvatarStats.AvatarStats, "wolvane"));
     cloud::UpgradeAvatar upgrade{"wolvane"};
     ExpectRefused(upgrade);
     ExpectRefused(cloud::UpgradeAvatar{"Ball_White"});
@@ -152,7 +159,8 @@ TEST_F(ServerShop, APromotionIsSoldOnce) {
 
 TEST_F(ServerShop, APromotionEndsByItsFirstStart) {
     SetBalance("HC", 1000);
-    player.Call(cloud::UpdatePromotionLog{{{"unknown", "5"}, {"starter_pack", "soon", "5"}, {"starter_pack", "-5"}}});
+    player.Call(
+        cloud::UpdatePromotionLog{{{"unknown", "5"}, {"starter_pack", "soon", "5"}, {"starter_pack", "-5"}}});
     EXPECT_FALSE(InfoOf(player).ReadOnlyData.contains("PromotionLogs"));
     StartPromotion(server.Now());
     server.Skip(config.Promotions[0].Length * 60);
