@@ -130,7 +130,7 @@ private:
     }
 
     void Upgrade(const AvatarStat& avatar, const ItemInstance& owned) {
-        const auto& cards = UpgradeTable(_config, avatar).AmountToUpgrade;
+        const auto& cards = UpgradeTable(_config.RarityUpgradeCosts, avatar.Tier)->AmountToUpgrade;
         int level = AvatarLevel(owned) + 1;
         if (level > std::ssize(cards) ||
             owned.RemainingUses < std::reduce(cards.begin(), cards.begin() + level))

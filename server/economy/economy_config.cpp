@@ -42,13 +42,6 @@ const Lootbox* NearestLootbox(const Configuration& config, std::string_view id, 
     return best ? best : FindById(config.Lootboxes.Lootboxes, id);
 }
 
-const RarityUpgradeCost& UpgradeTable(const Configuration& config, const AvatarStat& avatar) {
-    const auto& tables = config.RarityUpgradeCosts.RarityUpgradeCosts;
-    for (int tier = avatar.Tier; tier >= std::min(avatar.Tier, 1); --tier)
-        if (const RarityUpgradeCost* table = FindById(tables, tier)) return *table;
-    return tables.front();
-}
-
 REGISTER_DATA_FILE(Catalog, "Catalog");
 REGISTER_DATA_FILE(Stores, "Stores");
 REGISTER_DATA_FILE(EconomyConfig, "Economy");

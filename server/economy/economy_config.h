@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include "protocol/config/look_ups.h"
 #include "protocol/player/items.h"
 #include "server/config/configuration.h"
 
@@ -41,13 +42,6 @@ inline int EntryFor(const std::vector<int>& list, int number) {
     return list[std::clamp(number, 1, int(list.size())) - 1];
 }
 
-// The first record with that Id, or none.
-template <class List>
-auto* FindById(List& records, const auto& id) {
-    auto found = std::ranges::find_if(records, [&](const auto& record) { return record.Id == id; });
-    return found == records.end() ? nullptr : &*found;
-}
-
 const CatalogItem* FindItem(const Configuration& config, std::string_view id);
 ItemClass ClassOf(const CatalogItem* item);  // None without an item
 bool IsEnabled(const CatalogItem& item);
@@ -55,5 +49,3 @@ std::optional<StorePrice> PriceOf(const Configuration& config, std::string_view 
 const Lootbox* FindLootbox(const Configuration& config, std::string_view id, int tier);
 // That tier of a kind, or else the highest one below, or else its first.
 const Lootbox* NearestLootbox(const Configuration& config, std::string_view id, int tier);
-// The table of the avatar's tier, or else of the highest tier below, or else the first.
-const RarityUpgradeCost& UpgradeTable(const Configuration& config, const AvatarStat& avatar);

@@ -68,7 +68,7 @@ cloud::UpgradeAvatar::Response UpgradeAvatar(Account& account, const cloud::Upgr
     const AvatarStat* stat = FindById(account.Config().AvatarStats.AvatarStats, call.ItemId);
     auto avatar = account.Item(call.ItemId);
     if (!stat || !avatar) return {.Status = refused};
-    const RarityUpgradeCost& table = UpgradeTable(account.Config(), *stat);
+    const RarityUpgradeCost& table = *UpgradeTable(account.Config().RarityUpgradeCosts, stat->Tier);
     int level = AvatarLevel(*avatar);
     if (level >= std::ssize(table.AmountToUpgrade)) return {.Status = refused};
     // Cards are never taken: their total must cover this upgrade and all before.

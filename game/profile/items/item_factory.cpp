@@ -4,17 +4,12 @@
 #include "base/reflect/describe_type.h"
 #include "base/string_extensions.h"
 #include "config/init_data.h"
+#include "protocol/config/look_ups.h"
 #include "profile/items/bundle_item.h"
 #include "profile/items/item_kinds.h"
 
 namespace {
 Ref<InitData> initData;
-
-template <class Record, class Id>
-const Record* FindRecord(const std::vector<Record>& records, const Id& id) {
-    auto at = std::ranges::find(records, id, &Record::Id);
-    return at == records.end() ? nullptr : &*at;
-}
 
 // By its name or its number.
 ItemClass ParseClass(std::string_view text) {
@@ -44,9 +39,9 @@ std::shared_ptr<BaseItem> BaseItem::Factory::CreateItem(const CatalogItem& entry
     using enum ::ItemClass;
     const std::string& id = entry.ItemId;
     switch (::ItemClass kind = ParseClass(entry.ItemClass)) {
-        case Ball: return std::make_shared<BallItem>(entry, FindRecord(initData->BallStats.BallStats, id));
+        case Ball: return std::make_shared<BallItem>(entry, FindById(initData->BallStats.BallStats, id));
         case Avatar:
-            if (const AvatarStat* stat = FindRecord(initData->AvatarStats.AvatarStats, id))
+            if (const AvatarStat* stat = FindById(initData->AvatarStats.AvatarStats, id))
                 return std::make_shared<AvatarItem>(entry, *stat, FindRarityUpgradeCost(stat->Tier));
             LogError("Avatar Stat is empty for: ", id);
             return nullptr;
@@ -54,9 +49,9 @@ std::shared_ptr<BaseItem> BaseItem::Factory::CreateItem(const CatalogItem& entry
         case HCPack:
         case Bundle: return std::make_shared<BundleItem>(entry, kind);
         case PowerUp:
-            return std::make_shared<PowerUpItem>(entry, FindRecord(initData->SkillsPVE.SkillsPVE, id));
+            return std::make_shared<PowerUpItem>(entry, FindById(initData->SkillsPVE.SkillsPVE, id));
         case Booster:
-            return std::make_shared<BoosterItem>(entry, FindRecord(initData->SkillsPVE.SkillsPVE, id));
+            return std::make_shared<BoosterItem>(entry, FindById(initData->SkillsPVE.SkillsPVE, id));
         case None: return nullptr;
         default: return std::make_shared<BaseItem>(entry, kind);
     }
@@ -71,11 +66,8 @@ std::shared_ptr<BaseItem> BaseItem::Factory::GetDefaultAvatar() {
 }
 
 RarityUpgradeCost BaseItem::Factory::FindRarityUpgradeCost(int tier) {
-    const std::vector<RarityUpgradeCost>& tables = initData->RarityUpgradeCosts.RarityUpgradeCosts;
-    do {
-        if (const RarityUpgradeCost* table = FindRecord(tables, tier)) return *table;
-    } while (--tier >= 1);
-    return tables.empty() ? RarityUpgradeCost() : tables.front();
+    const RarityUpgradeCost* table = UpgradeTable(initData->RarityUpgradeCosts, tier);
+    return table ? *table : RarityUpgradeCost();
 }
 
 const GameConfig& BaseItem::Factory::GameConfigs() {

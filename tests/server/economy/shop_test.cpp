@@ -114,8 +114,7 @@ TEST_F(ServerShop, NoRoundOfExchangesGains) {
 }
 
 TEST_F(ServerShop, AnUpgradeNeedsItsCardsAndCoinsAndLeavesTheTotal) {
-    const RarityUpgradeCost& table =
-        UpgradeTable(config, *FindById(config.AvatarStats.AvatarStats, "wolvane"));
+    const RarityUpgradeCost& table = *FindById(config.RarityUpgradeCosts.RarityUpgradeCosts, 1);
     cloud::UpgradeAvatar upgrade{"wolvane"};
     ExpectRefused(upgrade);
     ExpectRefused(cloud::UpgradeAvatar{"Ball_White"});
