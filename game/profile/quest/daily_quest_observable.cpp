@@ -3,6 +3,7 @@
 #include "base/date_conversions.h"
 #include "base/register.h"
 #include "config/time_manager.h"
+#include "engine/scenes/resources.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -25,6 +26,7 @@ void Pay(UserProfileInventory& inventory, const char* currency, int amount) {
 }  // namespace
 
 void DailyQuestObservable::Start() {
+    if (!_userProfile) _userProfile = Resources::FindAsset<UserProfile>("UserProfile");
     _onQuestStored.Add(this, &DailyQuestObservable::OnDailyQuestChanged);
     _userProfile->onUserInitialized.Add(this, &DailyQuestObservable::OnProfileReady);
 }

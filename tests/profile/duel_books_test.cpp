@@ -1,0 +1,135 @@
+#include "pvp/duel_books.h"
+#include "backend/offline_manager.h"
+#include "core/tamso_prefs.h"
+#include "engine/scenes/scene.h"
+#include "match/player_controller.h"
+#include "profile/chests/brick_chest_system.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "tests/profile/profile_test.h"
+
+namespace {
+class BookedDuel : public ProfileTest {
+protected:
+    std::shared_ptr<PVPGameInfo> info = std::make_shared<PVPGameInfo>();
+    Ref<DuelBooks> books;
+    std::vector<bool> answers;
+
+    void Start() {
+        info->Arena = Resources::FindAsset<ArenaSet>("ArenaSet")->Items.at(0);
+        info->LocalPlayer = PlayerProps(*profile);
+        if (!books) books = Object::Create("Duel")->Add<DuelBooks>();
+        books->ReportStart(info, [](bool) {});
+        Settle();
+    }
+    void End(MatchResult result) {
+        info->LocalPlayerMatchResult = result;
+        books->ReportEnd(info, 30, [this](bool answered) { answers.push_back(answered); });
+    }
+    void Play(MatchResult result) {
+        Start();
+        End(result);
+        Settle();
+    }
+    static int BrickChestProgress() {
+        return Resources::FindAsset<BrickChestSystem>("BrickChestSystem")->Progress();
+    }
+};
+
+TEST_F(BookedDuel, EachResultHasItsStakes) {
+    int coins = Coins();
+    Play(MatchResult::Lose);
+    const Arena& arena = *info->Arena;
+    EXPECT_EQ(profile->Statistics->Trophies(), 0) << "he loses no more than he has";
+    Play(MatchResult::Win);
+    EXPECT_TRUE(info->ChestData);
+    EXPECT_NE(profile->Data->ChestSlotsData[0].ChestId, "");
+    Play(MatchResult::Draw);
+    EXPECT_FALSE(info->ChestData);
+    Play(MatchResult::Lose);
+    EXPECT_EQ(info->TrophiesChange, -arena.TrophiesLost());
+
+    EXPECT_EQ(Coins(), coins - 3 * arena.EntryFee() + arena.Prize());
+    EXPECT_EQ(profile->Statistics->Trophies(), arena.TrophiesWon() - arena.TrophiesLost());
+    EXPECT_EQ(profile->Statistics->MaxRank(), arena.TrophiesWon());
+    EXPECT_EQ(profile->Statistics->WinPercentage(), 25);
+    EXPECT_EQ(profile->Settings->PVPBallHistoryChange().at(0).second, 4);
+    EXPECT_EQ(BrickChestProgress(), 120);
+    EXPECT_EQ(TamsoPrefs::GetString("battleResult"), "010");
+}
+
+TEST_F(BookedDuel, AnArenaUnlocksOnceAndARestingBrickChestCountsNothing) {
+    int rating = Resources::FindAsset<ArenaSet>("ArenaSet")->Items.at(1)->UnlockAtRating();
+    Given([&](Account& account) {
+        account.SetStatistic(PlayerStatisticName::Trophies, rating - 1);
+        account.SetRecord(PlayerDataType::BrickChestData, BrickChestData{0, server->Now() + 3'600'000});
+    });
+    std::vector<std::string> unlocked;
+    DuelBooks::onArenaUnlocked.Add(&listener, [&](const std::string& id) { unlocked.push_back(id); });
+    Play(MatchResult::Win);
+    Play(MatchResult::Win);
+    EXPECT_THAT(unlocked, ElementsAre("arena_2"));
+    EXPECT_EQ(BrickChestProgress(), 0);
+}
+
+TEST_F(BookedDuel, ARefusedRematchDoesNotPayThePrizeBeforeItAgain) {
+    Play(MatchResult::Win);
+    int coins = Coins();
+    server->Replace("StartGame", R"({"Status": 2})");
+    Play(MatchResult::Win);
+    EXPECT_THAT(TakeErrors(), Contains("OnEndGameResponse status: 2"));
+    EXPECT_EQ(Coins(), coins);
+    EXPECT_EQ(info->TrophiesChange, 0);
+}
+
+TEST_F(BookedDuel, OnlyAWinIsReportedAgainAfterAPauseAndNeverOffline) {
+    Start();
+    server->Fail("EndGame", Fault::ErrorAfter, 3);
+    End(MatchResult::Win);
+    Wait(1.9);
+    EXPECT_EQ(server->Count("EndGame"), 3);
+    EXPECT_TRUE(answers.empty());
+    Wait(1);
+    EXPECT_EQ(profile->Statistics->TotalWins(), 1);
+
+    Start();
+    server->Fail("EndGame", Fault::ErrorBefore, 3);
+    End(MatchResult::Lose);
+    Settle();
+    EXPECT_EQ(info->TrophiesChange, -info->Arena->TrophiesLost());
+    OfflineManager::OfflineMode = true;
+    End(MatchResult::Win);
+    OfflineManager::OfflineMode = false;
+    EXPECT_THAT(answers, ElementsAre(true, false, false));
+}
+
+TEST_F(BookedDuel, AnAnswerIsBookedAfterItsSceneHasGone) {
+    Start();
+    End(MatchResult::Win);
+    books->object->DestroyNow();
+    Settle();
+    EXPECT_EQ(profile->Statistics->TotalWins(), 1);
+    EXPECT_TRUE(answers.empty());
+}
+
+TEST_F(BookedDuel, TheRealDuelIsPlayedAsThePlayerAndCostsItsFeeAndABall) {
+    Given([](Account& account) { account.AddItem("Ball_Marble", 2); });
+    Item<BallItem>("Ball_Marble").Select();
+    int coins = Coins();
+    GameplayControllerPVP* duel = nullptr;
+    bool hasEnded = false;
+    GameplayController::onGameStarted.Add(
+        &listener, [&](GameplayController* started) { duel = static_cast<GameplayControllerPVP*>(started); });
+    GameplayController::onGameEnded.Add(&listener, [&](auto...) { hasEnded = true; });
+    WaitForMenu();
+    GameStateManager::GoToState(GameStateType::GamePVP);
+    WaitUntil([&] { return duel; }, "the duel", 60);
+    EXPECT_EQ(duel->PvpGameInfo()->LocalPlayer.Name, profile->DisplayName());
+    EXPECT_EQ(Coins(), coins - duel->PvpGameInfo()->Arena->EntryFee());
+    EXPECT_EQ(Item("Ball_Marble").Count(), 1);
+
+    duel->Surrender();
+    EXPECT_FALSE(hasEnded) << "the results wait for the answer";
+    WaitUntil([&] { return hasEnded; });
+    EXPECT_EQ(profile->Data->GameQueue.at(0).MatchResult, MatchResult::Lose);
+}
+}  // namespace

@@ -1,0 +1,233 @@
+#include <limits>
+#include "backend/offline_manager.h"
+#include "config/arena_set.h"
+#include "engine/app/prefs.h"
+#include "profile/achievement_manager.h"
+#include "profile/player_props.h"
+#include "profile/user_profile_manager.h"
+#include "services/analytics/analytics_manager.h"
+#include "services/login/login_calls.h"
+#include "tests/profile/profile_test.h"
+
+namespace {
+using Player = ProfileTest;
+using Belongings = ProfileTest;
+using Settings = ProfileTest;
+using History = UserProfileSettings::BallHistory;
+
+TEST_F(Player, BeginsAsAGuestWithTheDefaultBallAndAvatar) {
+    PlayerProps props(*profile);
+    props.Refresh(*profile);
+    EXPECT_EQ(props.Name, "Guest_" + profile->PlayFabId.substr(0, 6));
+    EXPECT_EQ(props.AvatarId, Config().GameConfigs.DefaultAvatarId);
+    EXPECT_EQ(props.BallId, Config().GameConfigs.DefaultBallId);
+    EXPECT_EQ(props.BallCount,
+              Item<BallItem>(props.BallId).InitialCount() + Item<AvatarItem>(props.AvatarId).BonusBallsAt(0));
+    EXPECT_EQ(profile->Settings->SelectedAvatar(), props.AvatarId);
+    EXPECT_EQ(profile->Settings->SelectedBall(), "");
+    EXPECT_GT(Coins(), 0);
+    EXPECT_THAT(Prefs::GetString("UserCombinedInfo"),
+                testing::AllOf(HasSubstr(profile->PlayFabId), testing::Not(HasSubstr(profile->DeviceId))));
+}
+
+TEST_F(Player, KeepsTheNameThatTheServerTook) {
+    GlobalManager::UserProfileManager()->SetDisplayName("  Ada  ");
+    GlobalManager::UserProfileManager()->SetDisplayName("x");
+    Settle();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("PlayFab error in")));
+    EXPECT_EQ(profile->DisplayName(), "Ada");
+    LoadAgain();
+    EXPECT_EQ(profile->DisplayName(), "Ada");
+    EXPECT_EQ(GlobalManager::UserProfileManager()->SessionCount(), 2);
+}
+
+TEST_F(Player, IsReportedAsATesterOnce) {
+    AnalyticsManager::IsTester = true;
+    LoadAgain();
+    LoadAgain();
+    EXPECT_TRUE(profile->Data->IsTester);
+    EXPECT_EQ(server->Count("SetTester"), 1);
+    AnalyticsManager::IsTester = UserProfile::IsTester = false;
+}
+
+TEST_F(Player, GetsTheRewardForALinkOnceHoweverOftenHeHasReloaded) {
+    LoadAgain();
+    int bucks = Bucks();
+    server->Replace("ClaimOneTimeReward", R"({"Status": 0})");
+    UserProfile::FacebookLinked = true;
+    PlayFabLoginCalls::OnFBLinkSuccess();
+    PlayFabLoginCalls::OnFBLinkSuccess();
+    Settle();
+    EXPECT_EQ(server->Count("ClaimOneTimeReward"), 1);
+    EXPECT_EQ(Bucks(), bucks + Config().OneTimeRewards.OneTimeRewards.at(0).HC);
+}
+
+TEST_F(Player, RecordsThatAreMissingOrBrokenTakeTheirDefaults) {
+    UserProfileData data({{"FreeChestData", "{"},
+                          {"GameQueue", "7"},
+                          {"IsTester", "TRUE"},
+                          {"PromotionLogs", "[null]"},
+                          {"ArenasProgress", R"([{"Id": "arena_1", "Unlocked": false}])"}});
+    EXPECT_FALSE(data.FreeChestData || data.DailyQuest || data.GameQueue.size() || data.PromotionLogs.size());
+    EXPECT_TRUE(data.IsTester);
+    EXPECT_EQ(data.ABTestGroupName, "default");
+
+    data.InitializeDefault(*Resources::FindAsset<ArenaSet>("ArenaSet"));
+    EXPECT_FALSE(data.FindArenaProgress("arena_1")->Unlocked);
+    EXPECT_FALSE(data.FindArenaProgress("arena_2")->Unlocked);
+    EXPECT_TRUE(data.FindArenaProgress("arena_tutorial")->Unlocked);
+}
+
+TEST_F(Player, StatisticsStayExactAndTellOnlyOfChanges) {
+    struct Case {
+        int won, played;
+        const char* shown;
+        float read;
+    } cases[] = {{3, 4, "75%", 75}, {2, 3, "67%", 66}, {0, 0, "-", 0}};
+    for (auto [won, played, shown, read] : cases) {
+        UserProfileStatistics statistics({{"GamesWon", won}, {"GamesPlayed", played}});
+        EXPECT_EQ(statistics.GetStatistic("Win_Percentage")->String(), shown);
+        EXPECT_EQ(statistics.WinPercentage(), read);
+    }
+
+    UserProfileStatistics statistics({{"SoftCurrencyWon", 2'000'000'001}, {"Last_Login", 60}});
+    EXPECT_EQ(statistics.WinPercentage(), 0);
+    EXPECT_FALSE(statistics.TryGetStatistic("Last_Login"));
+    EXPECT_EQ(statistics.LastLogin(), DateTime(1970, 1, 1, 1));
+    std::vector<std::string> changes;
+    UserProfileStatistics::OnStatisticChanged.Add(
+        &listener, [&](Statistic* changed) { changes.push_back(changed->String()); });
+    statistics.SetTotalCoinsWon(statistics.TotalCoinsWon() + 1);
+    statistics.SetTrophies(0);
+    EXPECT_THAT(changes, ElementsAre("2000000002"));
+}
+
+TEST_F(Player, AchievementsAreReportedUntilTheServiceTakesThem) {
+    auto service = std::make_shared<RecordingGamesService>();
+    GamesService::instance = service;
+    service->takes = false;
+    AchievementManager::OnLevelGain(10);
+    service->takes = true;
+    for (int times = 0; times < 2; ++times) {
+        AchievementManager::OnLevelGain(9);
+        AchievementManager::OnWin("arena_2", 5);
+        AchievementManager::OnPurchase(ItemClass::PowerUp);
+    }
+    EXPECT_THAT(service->reports,
+                ElementsAre("BrickvolleyLevel05", "BrickvolleyLevel10", "BrickvolleyLevel05",
+                            "BrickvolleyWins001", "BrickvolleyWins005", "BrickvolleyArena03"));
+    for (const auto& achievement : AchievementManager::Achievements()) achievement->reported = false;
+}
+
+TEST_F(Settings, TutorialStepsReachTheServerWithTheNextKeyStep) {
+    profile->Settings->SetAllTutorialStepsTo(false);
+    Settle();
+    int writes = server->Count("UpdateUserData");
+    profile->Settings->CompleteTutorialStep(TutorialStep::slider_tap);
+    Settle();
+    EXPECT_EQ(server->Count("UpdateUserData"), writes);
+    profile->Settings->CompleteTutorialStep(TutorialStep::match_end);
+    profile->Settings->CompleteTutorialStep(TutorialStep::win_screen);
+    LoadAgain();
+    std::string stored(66, '0');
+    stored[8] = stored[40] = '1';
+    EXPECT_EQ(profile->Settings->Item(PlayerSettingsType::FTUETutorialState), stored);
+    EXPECT_TRUE(profile->Settings->IsTutorialStepCompleted(TutorialStep::slider_tap));
+}
+
+TEST_F(Settings, TheBallHistoryKeepsItsOrderAndSkipsWhatIsBroken) {
+    auto read = [](const char* text) {
+        return UserProfileSettings(UserProfileSettings::Store{{"PVPBallHistory", text}})
+            .PVPBallHistoryChange();
+    };
+    EXPECT_EQ(read(""), History());
+    EXPECT_EQ(read("z=2;broken;a=x;z=5;;late=1;"), (History{{"z", 2}, {"a", 0}}));
+    profile->Settings->AddToBallHistory("Ball_Acorn", 0);
+    profile->Settings->AddToBallHistory("Ball_White", 1);
+    EXPECT_EQ(profile->Settings->Item(PlayerSettingsType::PVPBallHistory), "Ball_White=1;Ball_Acorn=0;");
+}
+
+TEST_F(Settings, OfflineAChangeIsAnnouncedAndNotSent) {
+    size_t messages = server->received.size();
+    std::vector<std::string> announced;
+    profile->Settings->onBindingUpdate.Add(&listener, [&](const ObservableMessage& message) {
+        announced.push_back(message.name + " " + message.value.ToText());
+    });
+    OfflineManager::OfflineMode = true;
+    profile->Settings->SetNotifyAboutMyStatus(false);
+    OfflineManager::OfflineMode = false;
+    Settle();
+    EXPECT_THAT(announced, ElementsAre("NotifyAboutMyStatus False"));
+    EXPECT_FALSE(profile->Settings->NotifyAboutMyStatus());
+    EXPECT_EQ(server->received.size(), messages);
+}
+
+TEST_F(Belongings, BalancesTellOfChangesAndStopAtTheLargestNumber) {
+    constexpr int most = std::numeric_limits<int>::max();
+    int coins = Coins();
+    std::vector<std::pair<int, int>> changes;
+    UserProfileInventory::onSoftCurrencyChanged.Add(
+        &listener, [&](int old, int now) { changes.emplace_back(old, now); });
+    Inventory().SetSoftCurrency(coins);
+    Inventory().AddCurrency("SC", most);
+    EXPECT_THAT(changes, ElementsAre(std::pair(coins, most)));
+
+    std::optional<bool> bought;
+    Inventory().BuyBalls(Item<BallItem>("Ball_Comet"), 1 << 30, [&](bool booked) { bought = booked; });
+    EXPECT_EQ(bought, false) << "count times price must not wrap around";
+}
+
+TEST_F(Belongings, ABallThatRanOutAndIsBoughtAgainIsUsedUpAgain) {
+    BallItem& ball = Item<BallItem>("Ball_Marble");
+    for (int round = 0; round < 2; ++round) {
+        int bucks = Bucks();
+        Inventory().BuyBalls(ball, 1);
+        Settle();
+        EXPECT_EQ(Bucks(), bucks - ball.Price());
+        EXPECT_TRUE(ball.Owned() && ball.Unlocked());
+        EXPECT_FALSE(Inventory().TryUseItemFromInventory("Ball_Marble", 2));
+        EXPECT_TRUE(Inventory().TryUseItemFromInventory("Ball_Marble", 1));
+        EXPECT_FALSE(Inventory().GetOwnedItemByItemId("Ball_Marble"));
+    }
+    EXPECT_FALSE(Inventory().TryUseItemFromInventory("Ball_White", 1));
+}
+
+TEST_F(Belongings, OneBallIsSelectedAndTheChoiceLastsWhileItIsOwned) {
+    Given([](Account& account) { account.AddItem("Ball_Marble", 1); });
+    Item<BallItem>("Ball_White").Select();  // which was the selection without being marked
+    EXPECT_TRUE(Item<BallItem>("Ball_White").Selected());
+    Item<BallItem>("Ball_Marble").Select();
+    EXPECT_FALSE(Item<BallItem>("Ball_White").Selected());
+    LoadAgain();
+    EXPECT_EQ(Inventory().GetCurrentlySelectedBall().get(), &Item("Ball_Marble"));
+
+    profile->Settings->SetSelectedAvatar("nobody");
+    Settle();
+    Given([](Account& account) { account.AddItem("Ball_Marble", -1); });
+    EXPECT_EQ(Inventory().GetCurrentlySelectedBall()->ItemId(), "Ball_White");
+    EXPECT_EQ(profile->Settings->SelectedAvatar(), "felisko");
+}
+
+TEST_F(Belongings, AnUpgradeIsBookedOnlyWhenTheServerHasMadeIt) {
+    std::vector<bool> answers;
+    auto upgrade = [&] {
+        Inventory().UpgradeAvatar(Item<AvatarItem>("felisko"),
+                                  [&](bool booked) { answers.push_back(booked); });
+        Settle();
+    };
+    int coins = Coins(), cost = Item<AvatarItem>("felisko").UpgradeCost();
+    upgrade();  // without the cards
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    Given(
+        [&](Account& account) { account.AddItem("felisko", Item<AvatarItem>("felisko").AmountToUpgrade()); });
+    EXPECT_TRUE(Inventory().IsAnyAvatarUpgradeable());
+    upgrade();
+    EXPECT_EQ(Item<AvatarItem>("felisko").Level, 1);
+    EXPECT_EQ(Coins(), coins - cost);
+
+    Given([](Account& account) { account.SetItemData("felisko", "Level", "99"); });
+    upgrade();
+    EXPECT_THAT(answers, ElementsAre(false, true, false));
+    EXPECT_EQ(server->Count("UpgradeAvatar"), 2) << "nothing is sent for a maxed avatar";
+}
+}  // namespace
