@@ -104,6 +104,7 @@ TEST_F(Items, BundlesAndChestsTellWhatTheyHold) {
                 ElementsAre("1000x Gold Coins", "1x Avatars", "2x Balls"));
     ASSERT_EQ(bundle.ItemInfos.size(), 4u);
     EXPECT_EQ(bundle.ItemInfos[0]->Text(), "1,000 <sprite index=0>");
+    EXPECT_TRUE(bundle.ItemInfos[0]->Icon());
     EXPECT_THAT(bundle.ItemInfos[1]->Text(), HasSubstr("arble"));
 
     Lootbox chest;

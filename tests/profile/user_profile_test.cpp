@@ -5,6 +5,7 @@
 #include "profile/achievement_manager.h"
 #include "profile/player_props.h"
 #include "profile/user_profile_manager.h"
+#include "protocol/functions/login.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/login/login_calls.h"
 #include "tests/profile/profile_test.h"
@@ -60,6 +61,16 @@ TEST_F(Player, GetsTheRewardForALinkOnceHoweverOftenHeHasReloaded) {
     Settle();
     EXPECT_EQ(server->Count("ClaimOneTimeReward"), 1);
     EXPECT_EQ(Bucks(), bucks + Config().OneTimeRewards.OneTimeRewards.at(0).HC);
+}
+
+TEST_F(Player, WhoseAccountIsLinkedGetsItsRewardAndLeavesTheDevice) {
+    int bucks = Bucks();
+    BackendClient::Call(direct::LinkSocialToken{server->NewSocialToken()}, {}, {});
+    LoadAgain();
+    EXPECT_TRUE(UserProfile::FacebookLinked);
+    EXPECT_EQ(profile->DisplayName(), "") << "until the network has told his name";
+    EXPECT_EQ(Bucks(), bucks + Config().OneTimeRewards.OneTimeRewards.at(0).HC);
+    server->WithAccount(profile->PlayFabId, [](Account& account) { EXPECT_FALSE(account.Linked().Device); });
 }
 
 TEST_F(Player, RecordsThatAreMissingOrBrokenTakeTheirDefaults) {

@@ -88,7 +88,7 @@ void ChestSlotsSystem::Send(int id, Handler handler) {
 }
 
 void ChestSlotsSystem::ShowThrobberWhilePending(int id) {
-    GlobalLoadingThrobber::Show([system = Ref(this), id] { return !system || !system->IsPending(id); });
+    GlobalLoadingThrobber::Show(this, [this, id] { return !IsPending(id); });
 }
 
 void ChestSlotsSystem::StartOpeningChest(int id) {

@@ -7,7 +7,7 @@
 #include "ui/localization/localization_service.h"
 
 namespace {
-constexpr Color green{0, 1, 0, 1};
+constexpr Color green{0.53f, 0.9f, 0.3f, 1};
 
 std::string Notice(const char* key) { return LocalizationService::Instance()->GetFromFile("Texts", key); }
 }  // namespace
