@@ -87,10 +87,11 @@ public:
 
     void Play(int actions) {
         static constexpr void (Trial::*all[])() = {
-            &Trial::Duel,    &Trial::Duel,     &Trial::Duel,         &Trial::Duel,      &Trial::Select,
-            &Trial::BuyItem, &Trial::BuyChest, &Trial::BuyBalls,     &Trial::BuyOffer,  &Trial::Upgrade,
-            &Trial::TapSlot, &Trial::TapSlot,  &Trial::OpenForBucks, &Trial::FreeChest, &Trial::BrickChest,
-            &Trial::Quest,   &Trial::PassHours};
+            &Trial::Duel,         &Trial::Duel,      &Trial::Duel,       &Trial::Duel,
+            &Trial::Select,       &Trial::BuyItem,   &Trial::BuyChest,   &Trial::BuyBalls,
+            &Trial::BuyOffer,     &Trial::Upgrade,   &Trial::TapSlot,    &Trial::TapSlot,
+            &Trial::OpenForBucks, &Trial::FreeChest, &Trial::BrickChest, &Trial::Quest,
+            &Trial::RunOutOfBall, &Trial::PassHours};
         for (_action = 1; _action <= actions; ++_action) {
             _losesMessages = true;
             (this->*all[_chance.Next(int(std::size(all)))])();
@@ -197,12 +198,23 @@ private:
         for (int taps = Taps(); taps--;) AssetNamed<ShopData>("ShopData").Buy(&chest);
     }
 
-    // So few that they run out.
     void BuyBalls() {
         BallItem& ball = *Any(Profile().BaseItemSet->Balls);
         for (int taps = Taps(); taps--;) Inventory().BuyBalls(ball, _chance.Next(4));
         Settle();
         if (ball.Unlocked()) ball.Select();
+    }
+
+    // Chests bring so many balls that one seldom runs out by chance.
+    void RunOutOfBall() {
+        BallItem& ball = *Any(Profile().BaseItemSet->Balls);
+        for (int round = 0; round < 2 && ball.Count() == 0 && !_wasGivenUp; ++round) {
+            Inventory().BuyBalls(ball, 1);
+            Settle();
+            if (ball.Count() == 0) return;
+            ball.Select();
+            Duel();
+        }
     }
 
     void BuyOffer() {
