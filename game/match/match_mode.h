@@ -4,4 +4,5 @@
 struct MatchMode {
     static inline bool isOnline = false;   // a person plays on the other side
     static inline bool isRotated = false;  // the player of this device sits at the top
+    static inline bool inTestMode = false;  // the level editor tries a level
 };

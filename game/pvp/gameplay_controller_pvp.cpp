@@ -1,9 +1,11 @@
 #include "pvp/gameplay_controller_pvp.h"
+#include <algorithm>
 #include "core/delayed_job.h"
 #include "engine/app/time.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "config/init_data.h"
+#include "match/board/grid_controller.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
@@ -23,6 +25,8 @@ void GameplayControllerPVP::Start() {
     GameplayController::Start();
     NetworkGameController::onSearchForGameCompleted.Add(this,
                                                         &GameplayControllerPVP::OnSearchForGameCompleted);
+    onSurrender.Add(this, &GameplayControllerPVP::Surrender);
+    onTurnChanged.Add(this, &GameplayControllerPVP::AlertPlayers);
     _networkGameController->Connect();
 }
 
@@ -108,6 +112,15 @@ void GameplayControllerPVP::OnBrickDamaged(Brick* brick, Ball*, int life, int) {
         ++_localPlayerController->Info->BlocksDestroyed;
 }
 
+// A side is in danger while a brick of the other one stands one step before its edge.
+void GameplayControllerPVP::AlertPlayers(GameplayController*) {
+    for (PlayerController* player : Players()) {
+        int edge = Grid()->GetMaxLineIndex(player->Type);
+        auto isNear = [edge](Brick* brick) { return std::abs(brick->Cell()->Y() - edge) == 1; };
+        player->SetIsAlerted(!_gameEnded && std::ranges::any_of(Grid()->GetObjectsOfType<Brick>(player->Enemy->Type), isNear));
+    }
+}
+
 void GameplayControllerPVP::Surrender() {
     DisconnectAndEndGame(MatchResult::Lose, PlayerQuitReason::Surrendered);
 }
@@ -123,6 +136,8 @@ void GameplayControllerPVP::DisconnectAndEndGame(MatchResult result, PlayerQuitR
 
 void GameplayControllerPVP::OnGameEnded() {
     LogInfo("[", Time::Now(), "] Gameplay Controller PVP: OnGameEnded");
+    AlertPlayers(this);
+    OnEndGameRequestCall(this);
     const PlayerInfo& player = *_localPlayerController->Info;
     LogInfo("SendEndGameRequest, matchResult:", player.IsWinner(), ", pluses:", player.PlusesCollected, ", blocks:", player.BlocksDestroyed);
     GetOrAdd<DuelBooks>()->ReportEnd(_pvpGameInfo, player.BlocksDestroyed, [this](bool) {

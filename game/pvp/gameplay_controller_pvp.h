@@ -12,6 +12,8 @@ class NetworkGameController;
 class GameplayControllerPVP : public GameplayController {
 public:
     static Event<> onRematch;  // a moment before it begins
+    static inline Event<> onSurrender;  // the screen raises it, and the duel answers
+    static inline Event<GameplayController*> OnEndGameRequestCall;  // the result stands, but is not booked yet
 
     void Start() override;
     void StartGame(bool immediateStart) override;
@@ -24,6 +26,7 @@ public:
     void SetAvatarAnchor(bool isLocal, Object* avatar) { (isLocal ? _localAvatar : _remoteAvatar) = avatar; }
 
     PVPGameInfo* PvpGameInfo() const { return _pvpGameInfo.get(); }
+    const std::shared_ptr<PVPGameInfo>& SharedPvpGameInfo() const { return _pvpGameInfo; }
     static PVPGameInfo* LastPVPGameInfo() { return _lastPVPGameInfo.get(); }  // also after the scene
     PlayerController* RemotePlayerController() const { return _remotePlayerController; }  // or the bot
     PlayerController* TopPlayer() const { return _topPlayer; }
@@ -52,6 +55,7 @@ private:
     void OnPlayersReadyForGame();
     void ConfigureOfflineGame();
     void SeatPlayers();
+    void AlertPlayers(GameplayController*);
     void OnBrickDamaged(Brick* brick, Ball* ball, int life, int lostLife);
     Routine OnRematch();
 

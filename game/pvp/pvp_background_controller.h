@@ -7,12 +7,12 @@
 
 class GameplayController;
 
-// Shows the background of the arena that is played in.
+// Shows the scenery of the arena that is played in, upright also in the turned view.
 class PVPBackgroundController : public Behaviour {
 public:
     struct BackgroundSprite {
         std::string ArenaId;
-        const Sprite* Background = nullptr;
+        std::string Background;  // a sprite; by name, so that only the one that is shown is read
         BOOST_DESCRIBE_CLASS(BackgroundSprite, (), (ArenaId, Background), (), ())
     };
 

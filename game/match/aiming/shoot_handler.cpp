@@ -53,6 +53,7 @@ void ShootHandler::Reset() {
 
 void ShootHandler::Update() {
     if (!_player->IsLocal() || !Input::IsButtonUp() || _status != ShootState::CanShoot) return;
+    if (_dragHandler->IsOverridenBySlider()) return;  // that was another finger
     if (_dragHandler->IsInTargetZone() && !IsFingerOutside()) MakeLocalShoot(_dragHandler->Angle());
 }
 

@@ -8,6 +8,7 @@
 #include "match/balls/balls_container.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
+#include "match/states/change_player.h"
 #include "match/aiming/shoot_handler.h"
 
 namespace {
@@ -29,6 +30,8 @@ void AvailableBallsText::OnEnable() {
 void AvailableBallsText::Start() {
     GameplayController::onGameStarted.Add(this, &AvailableBallsText::OnGameStarted);
     GameplayController::onTurnChanged.Add(this, &AvailableBallsText::OnTurnChanged);
+    if (GameplayController::Tutorial())
+        GameplayStateChangePlayer::OnPlayerChanged.Add(this, &AvailableBallsText::OnTurnChanged);
     _player->shootHandler->onBallFired.Add(this, &AvailableBallsText::ShootHandlerBallFired);
     _player->onRemoveBall.Add(this, &AvailableBallsText::OnRemoveBall);
     if (_plusXText) _plusXText->SetText("");
@@ -39,13 +42,21 @@ void AvailableBallsText::UpdateCount(int count) { _text->SetText(ToText(count));
 
 void AvailableBallsText::Show() {
     _scaling.Stop();
-    _scaling = StartRoutine(ScaleTo(_originalScale, true));
+    if (object->IsActive()) {
+        _scaling = StartRoutine(ScaleTo(_originalScale, true));
+        return;
+    }
+    _isHidden = false;
+    object->SetLocalScale(_originalScale);
 }
 
 void AvailableBallsText::Hide() {
     _isHidden = true;
     _scaling.Stop();
-    _scaling = StartRoutine(ScaleTo({}, false));
+    if (object->IsActive())
+        _scaling = StartRoutine(ScaleTo({}, false));
+    else
+        object->SetLocalScale({});
 }
 
 void AvailableBallsText::Reset() {

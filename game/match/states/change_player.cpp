@@ -3,6 +3,7 @@
 #include "base/register.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
+#include "match/tutorial_events.h"
 
 Event<GameplayController*> GameplayStateChangePlayer::OnPlayerChanged;
 
@@ -11,7 +12,7 @@ void GameplayStateChangePlayer::OnEnter() {
     auto current = std::find(players.begin(), players.end(), CurrentPlayer());
     bool wraps = current == players.end() || current + 1 == players.end();
     _controller->SetCurrentPlayer(wraps ? players.front() : *(current + 1));
-    OnPlayerChanged(_controller);
+    if (!TutorialEvents::TutorialPhaseEnded) OnPlayerChanged(_controller);
     NextStateAfter(0.1f);
 }
 

@@ -36,6 +36,7 @@ Routine ClashOfTrans::Run(std::function<void()> onClash, std::function<void()> o
         ShowEffect(progress / 2, isEffectShown);
         co_await NextFrame{};
     }
+    Place(_clashCurve.At(1));  // no gap, however long the last frame was
     if (onClash) onClash();
     co_await Seconds{times.stop};
 

@@ -1,0 +1,25 @@
+#include "match/show/added_score.h"
+#include <algorithm>
+#include "base/register.h"
+#include "base/text.h"
+#include "engine/motion/pool.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/text.h"
+
+namespace {
+constexpr float grandestScore = 1000;
+constexpr float riseTime = 1.5f, fadeTime = 0.5f;  // seconds; they end together
+constexpr Vector3 rise{0, 1, 0};
+}  // namespace
+
+void AddedScore::Initialize(int score, Vector3 position) {
+    float share = std::clamp(float(score) / grandestScore, 0.0f, 1.0f);
+    _label->SetColor(_gradient.At(share));
+    _label->size = Lerp(_minSize, _maxSize, share);
+    _label->SetText(Concat("+", score));
+    object->SetPosition(position);
+    MoveTo(object, position + rise, riseTime).WithEase(Ease::InQuad).OnDone([this] { Pool::Return(object); });
+    AlphaTo(_label, 0, fadeTime).After(riseTime - fadeTime);
+}
+
+REGISTER(AddedScore);

@@ -1,0 +1,10 @@
+#pragma once
+#include "base/event.h"
+
+class PlayerController;
+
+// What a duel against a person tells the screen.
+struct OnlineEvents {
+    static inline Event<PlayerController*> onNetworkShoot;      // the other player's shot has arrived
+    static inline Event<> onReconnected, onOpponentReconnected;  // any number may have changed meanwhile
+};

@@ -1,0 +1,93 @@
+#include "screens/duel/aiming/ui_time_hand.h"
+#include "base/register.h"
+#include "engine/app/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rect_transform.h"
+#include "match/aiming/aiming_guide.h"
+#include "match/aiming/pointer.h"
+#include "match/gameplay_controller.h"
+#include "match/player_controller.h"
+#include "match/tutorial_events.h"
+#include "pvp/shoot_pvp.h"
+#include "screens/duel/aiming/ui_steering_slider.h"
+
+namespace {
+constexpr float TargetPosX = 3;       // world units to either side
+constexpr float HandOffsetY = 1.35f;  // world units below the slider
+constexpr float idleShare = 0.75f;    // of the turn's time: with less left the hand comes
+constexpr float fadeTime = 0.5f, sweepTime = 1, holdTime = 1;  // seconds
+}  // namespace
+
+void UITimeHand::Awake() {
+    _handImage = Get<Image>();
+    GameplayController::onGameStarted.Add(this, &UITimeHand::OnGameStarted);
+    GameplayController::onGameEnded.Add(this, &UITimeHand::OnGameEnded);
+    GameplayStateShootPVP::onTimer.Add(this, &UITimeHand::OnTimer);
+    TutorialEvents::onTimer.Add(this, &UITimeHand::OnTimer);
+    for (auto* event : {&GameplayStateShoot::onTurnStarted, &GameplayStateShoot::onTurnEnded, &TutorialEvents::onTurnStarted, &TutorialEvents::onTurnEnded, &TutorialEvents::onShot})
+        event->Add(this, [this](PlayerController*) { HideHand(); });
+    _steeringSlider->onStartedAiming.Add(this, &UITimeHand::HideHand);
+    _steeringSlider->onChangedVisibility.Add(this, [this](bool) { HideHand(); });
+}
+
+void UITimeHand::OnGameStarted(GameplayController* controller) {
+    _aimingGuide = controller->LocalPlayerController()->pointer->AimingGuide();
+    _aimingGuide->OnVisibilityChanged.Add(this, [this](bool) { HideHand(); });
+}
+
+void UITimeHand::OnGameEnded(GameplayController*) {
+    if (_aimingGuide) _aimingGuide->OnVisibilityChanged.RemoveAll(this);
+}
+
+void UITimeHand::OnTimer(PlayerController* player, float left, float total) {
+    if (left / total >= idleShare || !player->HasTurn() || !player->IsLocal()) return;
+    if (_steeringSlider->IsAiming() || !_aimingGuide->IsHidden() || _animation.IsRunning()) return;
+    ShowHand(_steeringSlider->IsVisible());
+}
+
+void UITimeHand::ShowHand(bool isSliderVisible) {
+    if (!object->Parent()->IsActive()) return;
+    object->SetActive(true);
+    StopRoutines();
+    _animation = StartRoutine(Animate(isSliderVisible));
+}
+
+void UITimeHand::HideHand() { object->SetActive(false); }  // which ends its routines
+
+// Along the canvas's own axes: it turns with the camera.
+void UITimeHand::LateUpdate() {
+    const Object* canvas = object->Rect()->RootCanvas()->object;
+    Vector2 offset = Vector2(canvas->Right()).Normalized() * _sweep - Vector2(canvas->Up()).Normalized() * HandOffsetY;
+    object->SetPosition(Vector2(_steeringSlider->object->Position()) + offset);
+}
+
+Routine UITimeHand::Animate(bool isSliderVisible) {
+    _sweep = 0;
+    co_await Fade(0, 1);
+    if (isSliderVisible) {
+        co_await SweepTo(TargetPosX);
+        co_await SweepTo(-TargetPosX);
+    } else {
+        co_await Seconds{holdTime};
+    }
+    co_await Fade(1, 0);
+    HideHand();
+}
+
+Routine UITimeHand::Fade(float from, float to) {
+    for (float time = 0; time < fadeTime; time += Time::Delta()) {
+        _handImage->SetAlpha(Lerp(from, to, time / fadeTime));
+        co_await NextFrame{};
+    }
+}
+
+Routine UITimeHand::SweepTo(float goal) {
+    const float start = _sweep;
+    for (float time = 0; time < sweepTime; time += Time::Delta()) {
+        _sweep = Lerp(start, goal, time / sweepTime);
+        co_await NextFrame{};
+    }
+}
+
+REGISTER(UITimeHand);

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/objects/behaviour.h"
+
+class AimingGuide;
+class GameplayController;
+class Image;
+class PlayerController;
+class UISteeringSlider;
+
+// A hand that shows an idle player how to aim.
+class UITimeHand : public Behaviour {
+public:
+    void Awake() override;
+    void Start() override { HideHand(); }
+    void LateUpdate() override;
+
+    void ShowHand(bool isSliderVisible);
+    void HideHand();
+
+private:
+    Ref<UISteeringSlider> _steeringSlider;
+    Ref<Image> _handImage;
+    Ref<AimingGuide> _aimingGuide;
+    RoutineHandle _animation;
+    float _sweep = 0;  // world units to the right of the slider's middle
+
+    void OnGameStarted(GameplayController* controller);
+    void OnGameEnded(GameplayController* controller);
+    void OnTimer(PlayerController* player, float left, float total);
+    Routine Animate(bool isSliderVisible);
+    Routine Fade(float from, float to);
+    Routine SweepTo(float goal);
+
+    BOOST_DESCRIBE_CLASS(UITimeHand, (Behaviour), (), (), (_steeringSlider))
+};

@@ -1,0 +1,5 @@
+#include "screens/duel/search/ui_searching_for_opponent_menu.h"
+#include "base/register.h"
+
+REGISTER(UISearchingForOpponentMenuDM);
+REGISTER(UISearchingForOpponentMenu);

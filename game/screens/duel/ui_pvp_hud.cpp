@@ -1,0 +1,59 @@
+#include "screens/duel/ui_pvp_hud.h"
+#include "base/format.h"
+#include "base/register.h"
+#include "core/game_state_manager.h"
+#include "engine/ui/text.h"
+#include "profile/user_profile.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/network_game_controller.h"
+#include "screens/duel/results/ui_game_results_menu.h"
+#include "screens/duel/search/ui_searching_for_opponent_menu.h"
+#include "screens/duel/ui_pvp_menu_group.h"
+
+namespace {
+void ShowBalance(Text* label, int balance) { label->SetText(Format("{0:n0}", balance)); }
+}  // namespace
+
+void UIPVPHUD::OnInit() {
+    GameplayController::onGameStarted.Add(this, [this](GameplayController*) { _topPanel->SetActive(false); });
+    UIPVPMenuGroup::OnOpenResultMenu.Add(this, [this] { _topPanel->SetActive(true); });
+    UserProfileInventory::onSoftCurrencyChanged.Add(this, [this](int, int coins) { ShowBalance(_scValueTMP, coins); });
+    UserProfileInventory::onHardCurrencyChanged.Add(this, [this](int, int bucks) { ShowBalance(_hcValueTMP, bucks); });
+    NetworkGameController::onSearchForGameCompleted.Add(this, [this](std::shared_ptr<PVPGameInfo>) { _quitSearchingForOpponentButton->SetActive(false); });
+    GameplayControllerPVP::onRematch.Add(this, [this] { _quitGameResultButton->SetActive(false); });
+    UIMenuGroup::onMenuChanged.Add(this, &UIPVPHUD::OnMenuChanged);
+    _topPanel->SetActive(true);
+}
+
+void UIPVPHUD::OnDeInit() {
+    GameplayController::onGameStarted.RemoveAll(this);
+    UIPVPMenuGroup::OnOpenResultMenu.RemoveAll(this);
+    UserProfileInventory::onSoftCurrencyChanged.RemoveAll(this);
+    UserProfileInventory::onHardCurrencyChanged.RemoveAll(this);
+    NetworkGameController::onSearchForGameCompleted.RemoveAll(this);
+    GameplayControllerPVP::onRematch.RemoveAll(this);
+    UIMenuGroup::onMenuChanged.RemoveAll(this);
+}
+
+void UIPVPHUD::OnUpdateView() {
+    ShowBalance(_scValueTMP, _userProfile->Inventory().SoftCurrency());
+    ShowBalance(_hcValueTMP, _userProfile->Inventory().HardCurrency());
+}
+
+void UIPVPHUD::OnMenuChanged(UIMenuDM* menu, int) {
+    bool isSearch = dynamic_cast<UISearchingForOpponentMenuDM*>(menu);
+    bool isResults = dynamic_cast<UIGameResultsMenuDM*>(menu);
+    if (!isSearch && !isResults) return;
+    _quitSearchingForOpponentButton->SetActive(isSearch);
+    _quitGameResultButton->SetActive(isResults);
+}
+
+// Once: a second change of state would run beside the first.
+void UIPVPHUD::QuitToMainMenu() {
+    _quitSearchingForOpponentButton->SetActive(false);
+    _quitGameResultButton->SetActive(false);
+    GameStateManager::GoToState(GameStateType::MainMenu);
+}
+
+REGISTER(UIPVPSceneController);
+REGISTER(UIPVPHUD);

@@ -1,0 +1,27 @@
+#pragma once
+#include "ui/framework/ui_scene_controller.h"
+
+class Text;
+class UserProfile;
+
+class UIPVPSceneController : public UISceneController {
+    BOOST_DESCRIBE_CLASS(UIPVPSceneController, (UISceneController), (), (), ())
+};
+
+// The balances and the way home, before a duel and after it.
+class UIPVPHUD : public ViewOf<UIHUDDM, UIHUD> {
+public:
+    void QuitToMainMenu();
+
+private:
+    Ref<Object> _topPanel, _quitSearchingForOpponentButton, _quitGameResultButton;
+    Ref<UserProfile> _userProfile;
+    Ref<Text> _scValueTMP, _hcValueTMP;
+
+    void OnInit() override;
+    void OnUpdateView() override;
+    void OnDeInit() override;
+    void OnMenuChanged(UIMenuDM* menu, int historyIndex);
+
+    BOOST_DESCRIBE_CLASS(UIPVPHUD, (UIHUD), (QuitToMainMenu), (), (_topPanel, _quitSearchingForOpponentButton, _quitGameResultButton, _userProfile, _scValueTMP, _hcValueTMP))
+};

@@ -1,0 +1,26 @@
+#include "screens/duel/ui_pvp_settings_popup.h"
+#include "base/register.h"
+#include "match/aiming/drag_handler.h"
+#include "pvp/gameplay_controller_pvp.h"
+
+void UIPVPSettingsPopup::OnInit() {
+    GameplayController::onGameEnded.Add(this, [this](GameplayController*) { CloseIfOpen(); });
+}
+
+void UIPVPSettingsPopup::OnDeInit() { GameplayController::onGameEnded.RemoveAll(this); }
+
+void UIPVPSettingsPopup::OnEnable() { DragHandler::InputEnabled = false; }
+void UIPVPSettingsPopup::OnDisable() { DragHandler::InputEnabled = true; }
+
+void UIPVPSettingsPopup::OnSurrenderButtonClick() {
+    if (!UIPopupGroup::IsPopupOpen(DataModelType())) return;  // a tap while it leaves
+    GameplayControllerPVP::onSurrender();
+    CloseIfOpen();  // the duel's end has mostly done so
+}
+
+void UIPVPSettingsPopup::CloseIfOpen() {
+    if (UIPopupGroup::IsPopupOpen(DataModelType())) Close();
+}
+
+REGISTER(UIPVPSettingsPopupDM);
+REGISTER(UIPVPSettingsPopup);

@@ -1,0 +1,24 @@
+#pragma once
+#include "ui/framework/ui_popup.h"
+
+struct UIPVPSettingsPopupDM : UIPopupDM {
+    BOOST_DESCRIBE_CLASS(UIPVPSettingsPopupDM, (UIPopupDM), (), (), ())
+};
+
+// Play on, or give up? The duel goes on behind it.
+class UIPVPSettingsPopup : public ViewOf<UIPVPSettingsPopupDM, UIPopup> {
+public:
+    void OnContinueButtonClick() { CloseIfOpen(); }
+    void OnSurrenderButtonClick();
+
+    // A finger on it aims no shot at the board below.
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void OnInit() override;
+    void OnDeInit() override;
+    void CloseIfOpen();
+
+    BOOST_DESCRIBE_CLASS(UIPVPSettingsPopup, (UIPopup), (OnContinueButtonClick, OnSurrenderButtonClick), (), ())
+};

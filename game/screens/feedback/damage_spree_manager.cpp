@@ -1,0 +1,111 @@
+#include "screens/feedback/damage_spree_manager.h"
+#include <algorithm>
+#include "base/format.h"
+#include "base/register.h"
+#include "match/balls/ball.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/bonuses.h"
+#include "match/objects/brick.h"
+#include "match/player_controller.h"
+#include "ui/localization/localization_service.h"
+
+namespace {
+constexpr float afterglow = 3;  // seconds in which the counter fades when the turn is over
+constexpr float growTime = 0.5f;
+constexpr Vector3 struckScale{0.5f, 0.5f, 1};  // of the counter, at every hit
+}  // namespace
+
+void DamageSpreeManager::Awake() {
+    using enum SpreeEventType;
+    GameplayController::onGameStarted.Add(this, [this](GameplayController* match) { BeginTurn(match, 0); });
+    GameplayController::onGameRestart.Add(this, [this] { _counters.clear(); });
+    GameplayController::onTurnChanged.Add(this, [this](GameplayController* match) { BeginTurn(match, afterglow); });
+    Brick::onAnyVisualDamaged.Add(this, &DamageSpreeManager::OnBrickDamaged);
+    Brick::onBrickDestroyed.Add(this, &DamageSpreeManager::OnBrickDestroyed);
+    HealBonus::OnHealBonusCollected.Add(this, [this](HealBonus*, Ball* ball) { OnCollected(HealBonusCollected, ball); });
+    PlusBonus::OnPlusBonusCollected.Add(this, [this](PlusBonus*, Ball* ball) { OnCollected(BallCollected, ball); });
+}
+
+void DamageSpreeManager::BeginTurn(GameplayController* controller, float fadeTime) {
+    ClearAllFloats(fadeTime);
+    _playerController = controller->CurrentPlayer();
+}
+
+bool DamageSpreeManager::Counts(const Brick* brick) const {
+    return _playerController && _playerController->HasTurn() && brick->Owner() != _playerController->Type;
+}
+
+void DamageSpreeManager::OnBrickDamaged(Brick* brick, Ball*, int, int lostLife) {
+    if (lostLife <= 0 || !Counts(brick)) return;
+    int after = _counters[SpreeEventType::Damage] += lostLife;
+    UpdateScore(after - lostLife, after);
+}
+
+void DamageSpreeManager::OnBrickDestroyed(Brick* brick) {
+    if (!Counts(brick)) return;
+    switch (brick->objectType()) {
+        case ObjectType::ShootingBrick: return IncrementCounterAndSpawnFloat(SpreeEventType::CannonDestroyed);
+        case ObjectType::KnightBrick: return IncrementCounterAndSpawnFloat(SpreeEventType::KnightDestroyed);
+        default: return IncrementCounterAndSpawnFloat(SpreeEventType::BrickDestroyed);
+    }
+}
+
+void DamageSpreeManager::OnCollected(SpreeEventType type, Ball* ball) {
+    if (ball->player == _playerController) IncrementCounterAndSpawnFloat(type);
+}
+
+void DamageSpreeManager::IncrementCounterAndSpawnFloat(SpreeEventType type) {
+    int count = ++_counters[type];
+    auto entry = std::ranges::find(_texts, type, &SpreeText::Type);
+    if (entry != _texts.end()) SpawnFloat(*entry, count);
+}
+
+// A jump over two thresholds earns only the lower word.
+void DamageSpreeManager::UpdateScore(int before, int after) {
+    auto next = std::ranges::find_if(_texts, [before](const SpreeText& entry) { return entry.Value > before; });
+    if (next != _texts.end() && after >= next->Value) SpawnFloat(*next, 0);
+
+    _clearScoreAnim.Cancel();
+    _lastScoreAnim.Cancel();
+    _dmgCounter->SetAlpha(1);
+    _dmgCounter->SetText(Format(LocalizationService::Instance()->GetFromFile("GUI", "GAMEPLAY_HITCOUNTER_DEFAULT_DAMAGE"), after));
+    float scale = Lerp(1.0f, _dmgScaleOn100, std::min(float(after) / 100, 1.0f));
+    _dmgCounter->object->SetLocalScale(struckScale);
+    _lastScoreAnim = ScaleTo(_dmgCounter->object, {scale, scale, 1}, growTime).WithEase(_dmgEase);
+}
+
+// Words for damage stack up; that of an event replaces the last one of its kind.
+void DamageSpreeManager::SpawnFloat(const SpreeText& entry, int count) {
+    if (entry.Type != SpreeEventType::Damage)
+        for (DamageSpreeFloatText* shown : _floats)
+            if (shown && shown->Type() == entry.Type) shown->FadeOutAndDestroy(_stackFadeTime);
+
+    Object* word = _floatTemplate->Copy(_floatsContainer);
+    word->SetLocalPosition(_floatsSpawnpoint->LocalPosition());
+    _floats.insert(_floats.begin(), word->Get<DamageSpreeFloatText>());
+    _floats.front()->Init(entry, _inactiveTime, count);
+    UpdatePositionsAndAlpha();
+}
+
+// Each word pushes the next one down, as far as the first gap.
+void DamageSpreeManager::UpdatePositionsAndAlpha() {
+    size_t slots = std::min(_alpha.size(), _floatsPositions.size());
+    for (size_t i = 0; i < std::min(_floats.size(), slots); ++i) {
+        if (!_floats[i] || _floats[i]->IsDestroyed()) {
+            _floats.erase(_floats.begin() + long(i));
+            break;
+        }
+        _floats[i]->MoveTo(_floatsPositions[i], _alpha[i], i + 1 == slots, _floatEase);
+    }
+    if (_floats.size() > slots) _floats.resize(slots);
+}
+
+void DamageSpreeManager::ClearAllFloats(float counterFadeTime) {
+    for (DamageSpreeFloatText* shown : std::exchange(_floats, {}))
+        if (shown) shown->FadeOutAndDestroy(_stackFadeTime);
+    _counters.clear();
+    _clearScoreAnim.Cancel();
+    _clearScoreAnim = AlphaTo(_dmgCounter, 0, counterFadeTime);
+}
+
+REGISTER(DamageSpreeManager);
