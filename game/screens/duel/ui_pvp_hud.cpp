@@ -1,8 +1,8 @@
 #include "screens/duel/ui_pvp_hud.h"
-#include "base/format.h"
 #include "base/register.h"
 #include "core/game_state_manager.h"
-#include "engine/ui/text.h"
+#include "profile/user_profile_inventory.h"
+#include "ui/kit/goods.h"
 #include "profile/user_profile.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -10,15 +10,11 @@
 #include "screens/duel/search/ui_searching_for_opponent_menu.h"
 #include "screens/duel/ui_pvp_menu_group.h"
 
-namespace {
-void ShowBalance(Text* label, int balance) { label->SetText(Format("{0:n0}", balance)); }
-}  // namespace
-
 void UIPVPHUD::OnInit() {
     GameplayController::onGameStarted.Add(this, [this](GameplayController*) { _topPanel->SetActive(false); });
     UIPVPMenuGroup::OnOpenResultMenu.Add(this, [this] { _topPanel->SetActive(true); });
-    UserProfileInventory::onSoftCurrencyChanged.Add(this, [this](int, int coins) { ShowBalance(_scValueTMP, coins); });
-    UserProfileInventory::onHardCurrencyChanged.Add(this, [this](int, int bucks) { ShowBalance(_hcValueTMP, bucks); });
+    UserProfileInventory::onSoftCurrencyChanged.Add(this, [this](int, int coins) { _scValueTMP->SetAmount(coins); });
+    UserProfileInventory::onHardCurrencyChanged.Add(this, [this](int, int bucks) { _hcValueTMP->SetAmount(bucks); });
     NetworkGameController::onSearchForGameCompleted.Add(this, [this](std::shared_ptr<PVPGameInfo>) { _quitSearchingForOpponentButton->SetActive(false); });
     GameplayControllerPVP::onRematch.Add(this, [this] { _quitGameResultButton->SetActive(false); });
     UIMenuGroup::onMenuChanged.Add(this, &UIPVPHUD::OnMenuChanged);
@@ -36,8 +32,12 @@ void UIPVPHUD::OnDeInit() {
 }
 
 void UIPVPHUD::OnUpdateView() {
-    ShowBalance(_scValueTMP, _userProfile->Inventory().SoftCurrency());
-    ShowBalance(_hcValueTMP, _userProfile->Inventory().HardCurrency());
+    const UserProfile* profile = UserProfile::Current();
+    _scValueTMP->object->SetActive(profile);
+    _hcValueTMP->object->SetActive(profile);
+    if (!profile) return;
+    _scValueTMP->SetAmount(profile->Inventory->SoftCurrency());
+    _hcValueTMP->SetAmount(profile->Inventory->HardCurrency());
 }
 
 void UIPVPHUD::OnMenuChanged(UIMenuDM* menu, int) {

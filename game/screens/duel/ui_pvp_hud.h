@@ -1,8 +1,7 @@
 #pragma once
 #include "ui/framework/ui_scene_controller.h"
 
-class Text;
-class UserProfile;
+class CurrencyPill;
 
 class UIPVPSceneController : public UISceneController {
     BOOST_DESCRIBE_CLASS(UIPVPSceneController, (UISceneController), (), (), ())
@@ -15,13 +14,12 @@ public:
 
 private:
     Ref<Object> _topPanel, _quitSearchingForOpponentButton, _quitGameResultButton;
-    Ref<UserProfile> _userProfile;
-    Ref<Text> _scValueTMP, _hcValueTMP;
+    Ref<CurrencyPill> _scValueTMP, _hcValueTMP;
 
     void OnInit() override;
     void OnUpdateView() override;
     void OnDeInit() override;
     void OnMenuChanged(UIMenuDM* menu, int historyIndex);
 
-    BOOST_DESCRIBE_CLASS(UIPVPHUD, (UIHUD), (QuitToMainMenu), (), (_topPanel, _quitSearchingForOpponentButton, _quitGameResultButton, _userProfile, _scValueTMP, _hcValueTMP))
+    BOOST_DESCRIBE_CLASS(UIPVPHUD, (UIHUD), (QuitToMainMenu), (), (_topPanel, _quitSearchingForOpponentButton, _quitGameResultButton, _scValueTMP, _hcValueTMP))
 };

@@ -7,6 +7,7 @@
 #include "match/objects/bonuses.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
+#include "skills/missions/power_ups.h"
 #include "ui/localization/localization_service.h"
 
 namespace {
@@ -24,6 +25,10 @@ void DamageSpreeManager::Awake() {
     Brick::onBrickDestroyed.Add(this, &DamageSpreeManager::OnBrickDestroyed);
     HealBonus::OnHealBonusCollected.Add(this, [this](HealBonus*, Ball* ball) { OnCollected(HealBonusCollected, ball); });
     PlusBonus::OnPlusBonusCollected.Add(this, [this](PlusBonus*, Ball* ball) { OnCollected(BallCollected, ball); });
+    SkillPVE::OnSkillUsed.Add(this, [this](SkillPVE* skill) {
+        LogInfo("OnSkillUsed - ", skill->Id());
+        if (dynamic_cast<SkillRevertMove*>(skill)) ClearAllFloats(0);
+    });
 }
 
 void DamageSpreeManager::BeginTurn(GameplayController* controller, float fadeTime) {
