@@ -5,6 +5,6 @@ class PlayerController;
 
 // What a duel against a person tells the screen.
 struct OnlineEvents {
-    static inline Event<PlayerController*> onNetworkShoot;      // the other player's shot has arrived
+    static inline Event<PlayerController*> onNetworkShoot;       // the other player's shot has arrived
     static inline Event<> onReconnected, onOpponentReconnected;  // any number may have changed meanwhile
 };

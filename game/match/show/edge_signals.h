@@ -18,7 +18,8 @@ private:
     void OnTurnStarted(PlayerController* player);
     void OnTurnEnded(PlayerController* player);
 
-    BOOST_DESCRIBE_CLASS(LaserBorder, (Behaviour), (), (), (_playerType, _blueSprite, _redSprite, _spriteRenderer))
+    BOOST_DESCRIBE_CLASS(LaserBorder, (Behaviour), (), (),
+                         (_playerType, _blueSprite, _redSprite, _spriteRenderer))
 };
 
 // Lets the edge line of a side pulse while that side is in danger.

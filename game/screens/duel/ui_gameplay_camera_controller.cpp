@@ -13,7 +13,8 @@ constexpr float gradeTime = 1;  // seconds
 
 void UIGameplayCameraController::Start() {
     if (MatchMode::inTestMode) return;
-    for (auto* event : {&GameplayController::onTurnChanged, &GameplayController::onSuddenDeathStateEntered, &GameplayController::onGameEnded})
+    for (auto* event : {&GameplayController::onTurnChanged, &GameplayController::onSuddenDeathStateEntered,
+                        &GameplayController::onGameEnded})
         event->Add(this, &UIGameplayCameraController::Grade);
 }
 

@@ -20,5 +20,7 @@ private:
 
     void Grade(GameplayController* controller);
 
-    BOOST_DESCRIBE_CLASS(UIGameplayCameraController, (Behaviour), (DissolveScene), (), (_lutPostProcess, _lutVisibilityPerLocalLife, _sceneDissolvePostprocess, _sceneDissolveTime))
+    BOOST_DESCRIBE_CLASS(UIGameplayCameraController, (Behaviour), (DissolveScene), (),
+                         (_lutPostProcess, _lutVisibilityPerLocalLife, _sceneDissolvePostprocess,
+                          _sceneDissolveTime))
 };

@@ -19,5 +19,6 @@ private:
 
     void OnUpdateView() override;
 
-    BOOST_DESCRIBE_CLASS(UIGameplayPVPMenu, (UIMenu), (OnSettingsButton), (), (_treesContainer, _settingsButton))
+    BOOST_DESCRIBE_CLASS(UIGameplayPVPMenu, (UIMenu), (OnSettingsButton), (),
+                         (_treesContainer, _settingsButton))
 };

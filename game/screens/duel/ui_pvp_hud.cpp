@@ -1,21 +1,24 @@
 #include "screens/duel/ui_pvp_hud.h"
 #include "base/register.h"
 #include "core/game_state_manager.h"
-#include "profile/user_profile_inventory.h"
-#include "ui/kit/goods.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
 #include "screens/duel/results/ui_game_results_menu.h"
 #include "screens/duel/search/ui_searching_for_opponent_menu.h"
 #include "screens/duel/ui_pvp_menu_group.h"
+#include "ui/kit/goods.h"
 
 void UIPVPHUD::OnInit() {
     GameplayController::onGameStarted.Add(this, [this](GameplayController*) { _topPanel->SetActive(false); });
     UIPVPMenuGroup::OnOpenResultMenu.Add(this, [this] { _topPanel->SetActive(true); });
-    UserProfileInventory::onSoftCurrencyChanged.Add(this, [this](int, int coins) { _scValueTMP->SetAmount(coins); });
-    UserProfileInventory::onHardCurrencyChanged.Add(this, [this](int, int bucks) { _hcValueTMP->SetAmount(bucks); });
-    NetworkGameController::onSearchForGameCompleted.Add(this, [this](std::shared_ptr<PVPGameInfo>) { _quitSearchingForOpponentButton->SetActive(false); });
+    UserProfileInventory::onSoftCurrencyChanged.Add(
+        this, [this](int, int coins) { _scValueTMP->SetAmount(coins); });
+    UserProfileInventory::onHardCurrencyChanged.Add(
+        this, [this](int, int bucks) { _hcValueTMP->SetAmount(bucks); });
+    NetworkGameController::onSearchForGameCompleted.Add(
+        this, [this](std::shared_ptr<PVPGameInfo>) { _quitSearchingForOpponentButton->SetActive(false); });
     GameplayControllerPVP::onRematch.Add(this, [this] { _quitGameResultButton->SetActive(false); });
     UIMenuGroup::onMenuChanged.Add(this, &UIPVPHUD::OnMenuChanged);
     _topPanel->SetActive(true);

@@ -21,5 +21,7 @@ private:
     void OnDeInit() override;
     void OnMenuChanged(UIMenuDM* menu, int historyIndex);
 
-    BOOST_DESCRIBE_CLASS(UIPVPHUD, (UIHUD), (QuitToMainMenu), (), (_topPanel, _quitSearchingForOpponentButton, _quitGameResultButton, _scValueTMP, _hcValueTMP))
+    BOOST_DESCRIBE_CLASS(UIPVPHUD, (UIHUD), (QuitToMainMenu), (),
+                         (_topPanel, _quitSearchingForOpponentButton, _quitGameResultButton, _scValueTMP,
+                          _hcValueTMP))
 };

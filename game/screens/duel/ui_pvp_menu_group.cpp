@@ -23,7 +23,9 @@ void UIPVPMenuGroup::OnDeInit() {
     UIMenuGroup::OnDeInit();
 }
 
-void UIPVPMenuGroup::OnGameStarted(GameplayController*) { ChangeTo(std::make_shared<UIGameplayPVPMenuDM>(), OnUIPlayerPVPPanelOpen, false); }
+void UIPVPMenuGroup::OnGameStarted(GameplayController*) {
+    ChangeTo(std::make_shared<UIGameplayPVPMenuDM>(), OnUIPlayerPVPPanelOpen, false);
+}
 
 void UIPVPMenuGroup::OnGameEnded(GameplayController* controller) {
     auto results = std::make_shared<UIGameResultsMenuDM>();
@@ -36,8 +38,10 @@ void UIPVPMenuGroup::ChangeTo(std::shared_ptr<UIMenuDM> menu, Event<>& onOpened,
     _nextChange = StartRoutine(ChangeWhenFree(std::move(menu), &onOpened, waitsForBubbles));
 }
 
-Routine UIPVPMenuGroup::ChangeWhenFree(std::shared_ptr<UIMenuDM> menu, Event<>* onOpened, bool waitsForBubbles) {
-    while (_areWallsMoving || (waitsForBubbles && UISpeechBubblePanel::IsAnyBubbleSpeechShown())) co_await NextFrame{};
+Routine UIPVPMenuGroup::ChangeWhenFree(std::shared_ptr<UIMenuDM> menu, Event<>* onOpened,
+                                       bool waitsForBubbles) {
+    while (_areWallsMoving || (waitsForBubbles && UISpeechBubblePanel::IsAnyBubbleSpeechShown()))
+        co_await NextFrame{};
     _areWallsMoving = true;
     auto open = [this, menu, onOpened] {
         if (IsOpen(*TypeOfObject(*menu)) || TryOpen(menu, false, {})) onOpened->Raise();

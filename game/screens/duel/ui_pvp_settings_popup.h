@@ -20,5 +20,6 @@ private:
     void OnDeInit() override;
     void CloseIfOpen();
 
-    BOOST_DESCRIBE_CLASS(UIPVPSettingsPopup, (UIPopup), (OnContinueButtonClick, OnSurrenderButtonClick), (), ())
+    BOOST_DESCRIBE_CLASS(UIPVPSettingsPopup, (UIPopup), (OnContinueButtonClick, OnSurrenderButtonClick), (),
+                         ())
 };

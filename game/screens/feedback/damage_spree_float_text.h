@@ -6,8 +6,17 @@
 
 class Text;
 
-enum class SpreeEventType { Damage, BallCollected, CannonDestroyed, KnightDestroyed, HealBonusCollected, BrickDestroyed, DamageDoneBonus };
-BOOST_DESCRIBE_ENUM(SpreeEventType, Damage, BallCollected, CannonDestroyed, KnightDestroyed, HealBonusCollected, BrickDestroyed, DamageDoneBonus)
+enum class SpreeEventType {
+    Damage,
+    BallCollected,
+    CannonDestroyed,
+    KnightDestroyed,
+    HealBonusCollected,
+    BrickDestroyed,
+    DamageDoneBonus
+};
+BOOST_DESCRIBE_ENUM(SpreeEventType, Damage, BallCollected, CannonDestroyed, KnightDestroyed,
+                    HealBonusCollected, BrickDestroyed, DamageDoneBonus)
 
 // A word of the commentary, and when it is said.
 struct SpreeText {

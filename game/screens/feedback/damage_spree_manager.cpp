@@ -20,11 +20,14 @@ void DamageSpreeManager::Awake() {
     using enum SpreeEventType;
     GameplayController::onGameStarted.Add(this, [this](GameplayController* match) { BeginTurn(match, 0); });
     GameplayController::onGameRestart.Add(this, [this] { _counters.clear(); });
-    GameplayController::onTurnChanged.Add(this, [this](GameplayController* match) { BeginTurn(match, afterglow); });
+    GameplayController::onTurnChanged.Add(this,
+                                          [this](GameplayController* match) { BeginTurn(match, afterglow); });
     Brick::onAnyVisualDamaged.Add(this, &DamageSpreeManager::OnBrickDamaged);
     Brick::onBrickDestroyed.Add(this, &DamageSpreeManager::OnBrickDestroyed);
-    HealBonus::OnHealBonusCollected.Add(this, [this](HealBonus*, Ball* ball) { OnCollected(HealBonusCollected, ball); });
-    PlusBonus::OnPlusBonusCollected.Add(this, [this](PlusBonus*, Ball* ball) { OnCollected(BallCollected, ball); });
+    HealBonus::OnHealBonusCollected.Add(
+        this, [this](HealBonus*, Ball* ball) { OnCollected(HealBonusCollected, ball); });
+    PlusBonus::OnPlusBonusCollected.Add(this,
+                                        [this](PlusBonus*, Ball* ball) { OnCollected(BallCollected, ball); });
     SkillPVE::OnSkillUsed.Add(this, [this](SkillPVE* skill) {
         LogInfo("OnSkillUsed - ", skill->Id());
         if (dynamic_cast<SkillRevertMove*>(skill)) ClearAllFloats(0);
@@ -67,13 +70,15 @@ void DamageSpreeManager::IncrementCounterAndSpawnFloat(SpreeEventType type) {
 
 // A jump over two thresholds earns only the lower word.
 void DamageSpreeManager::UpdateScore(int before, int after) {
-    auto next = std::ranges::find_if(_texts, [before](const SpreeText& entry) { return entry.Value > before; });
+    auto next =
+        std::ranges::find_if(_texts, [before](const SpreeText& entry) { return entry.Value > before; });
     if (next != _texts.end() && after >= next->Value) SpawnFloat(*next, 0);
 
     _clearScoreAnim.Cancel();
     _lastScoreAnim.Cancel();
     _dmgCounter->SetAlpha(1);
-    _dmgCounter->SetText(Format(LocalizationService::Instance()->GetFromFile("GUI", "GAMEPLAY_HITCOUNTER_DEFAULT_DAMAGE"), after));
+    _dmgCounter->SetText(Format(
+        LocalizationService::Instance()->GetFromFile("GUI", "GAMEPLAY_HITCOUNTER_DEFAULT_DAMAGE"), after));
     float scale = Lerp(1.0f, _dmgScaleOn100, std::min(float(after) / 100, 1.0f));
     _dmgCounter->object->SetLocalScale(struckScale);
     _lastScoreAnim = ScaleTo(_dmgCounter->object, {scale, scale, 1}, growTime).WithEase(_dmgEase);

@@ -16,7 +16,7 @@ public:
 
 private:
     Ref<Object> _floatTemplate, _floatsContainer, _floatsSpawnpoint;
-    std::vector<Ref<Object>> _floatsPositions;  // the slots, the first nearest the spawn point
+    std::vector<Ref<Object>> _floatsPositions;    // the slots, the first nearest the spawn point
     std::vector<float> _alpha{1, 0.7f, 0.5f, 0};  // of each
     Ref<Text> _dmgCounter;
     Ease _floatEase = Ease::OutCubic, _dmgEase = Ease::OutElastic;
@@ -41,5 +41,7 @@ private:
     void ClearAllFloats(float counterFadeTime);
 
     BOOST_DESCRIBE_CLASS(DamageSpreeManager, (Behaviour), (), (),
-                         (_floatTemplate, _floatsContainer, _floatsSpawnpoint, _floatsPositions, _alpha, _dmgCounter, _floatEase, _dmgEase, _stackFadeTime, _inactiveTime, _dmgScaleOn100, _texts))
+                         (_floatTemplate, _floatsContainer, _floatsSpawnpoint, _floatsPositions, _alpha,
+                          _dmgCounter, _floatEase, _dmgEase, _stackFadeTime, _inactiveTime, _dmgScaleOn100,
+                          _texts))
 };

@@ -22,7 +22,8 @@ private:
     Ref<RectTransform> _bottmLeftPosition, _bottmRightPosition, _topLeftPosition, _topRightPosition;
 
     BOOST_DESCRIBE_CLASS(UIToolTip, (UIContextPanel), (), (),
-                         (_tipRecttransform, _inputCoverPoint, _bottmLeftPosition, _bottmRightPosition, _topLeftPosition, _topRightPosition))
+                         (_tipRecttransform, _inputCoverPoint, _bottmLeftPosition, _bottmRightPosition,
+                          _topLeftPosition, _topRightPosition))
 };
 
 struct UISkillToolTipDM : UIToolTipDM {

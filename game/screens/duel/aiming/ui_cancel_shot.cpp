@@ -20,9 +20,11 @@ void UICancelShot::Awake() {
 void UICancelShot::Refresh(float distance, Vector2 finger) {
     if (distance < _distanceToShowCancelShot || distance == _distanceToCancelShot) return Hide();
     if (distance < _distanceToCancelShot) Show();
-    float fill = std::min((distance - _distanceToShowCancelShot) / (_distanceToCancelShot - _distanceToShowCancelShot), 1.0f);
+    float fill = std::min(
+        (distance - _distanceToShowCancelShot) / (_distanceToCancelShot - _distanceToShowCancelShot), 1.0f);
     _circleFill->object->SetLocalScale({fill, fill, 1});
-    Vector2 up = Vector2(_root->RootCanvas()->object->Up()).Normalized();  // of the screen, however it is turned
+    Vector2 up =
+        Vector2(_root->RootCanvas()->object->Up()).Normalized();  // of the screen, however it is turned
     _root->object->SetPosition(finger + up * aboveFinger);
 }
 

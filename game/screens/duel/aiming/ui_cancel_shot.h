@@ -26,5 +26,7 @@ private:
 
     void SetVisible(bool isVisible);
 
-    BOOST_DESCRIBE_CLASS(UICancelShot, (Behaviour), (), (), (_steeringSlider, _root, _circleFill, _distanceToShowCancelShot, _distanceToCancelShot))
+    BOOST_DESCRIBE_CLASS(UICancelShot, (Behaviour), (), (),
+                         (_steeringSlider, _root, _circleFill, _distanceToShowCancelShot,
+                          _distanceToCancelShot))
 };

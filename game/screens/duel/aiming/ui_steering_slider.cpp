@@ -22,16 +22,17 @@
 
 namespace {
 constexpr float middle = 0.5f;
-constexpr float fullSweep = 180;         // degrees from end to end
-constexpr Vector2 outOfSight{0, -600};   // from the container's anchor, at the lower edge of the screen
-constexpr float slideTime = 0.3f;        // seconds
+constexpr float fullSweep = 180;        // degrees from end to end
+constexpr Vector2 outOfSight{0, -600};  // from the container's anchor, at the lower edge of the screen
+constexpr float slideTime = 0.3f;       // seconds
 constexpr float bounceScale = 1.1f, bounceTime = 0.5f;
 constexpr float hintTime = 3;  // seconds
 
 // The system has taken the finger away: nobody let go.
 bool IsCancelled(const PointerEventData* finger) {
     return std::ranges::any_of(Input::Touches(), [finger](const Touch& touch) {
-        return touch.phase == TouchPhase::Cancelled && (touch.isMouse ? finger->id < 0 : touch.id == finger->id);
+        return touch.phase == TouchPhase::Cancelled &&
+               (touch.isMouse ? finger->id < 0 : touch.id == finger->id);
     });
 }
 }  // namespace
@@ -155,7 +156,8 @@ void UISteeringSlider::SetDragState(bool isDragging) {
         // This press alone: another finger may hold a tooltip open.
         if (PointerEventData* finger = std::exchange(_finger, nullptr)) EventSystem::CancelPress(finger);
         _returnToMiddle.Cancel();
-        _returnToMiddle = ValueTo(this, _slider->Value(), middle, _slideToMidTime, [this](float value) { _slider->SetValue(value); });
+        _returnToMiddle = ValueTo(this, _slider->Value(), middle, _slideToMidTime,
+                                  [this](float value) { _slider->SetValue(value); });
     }
     onChangedDragState(isDragging);
 }
@@ -164,7 +166,10 @@ void UISteeringSlider::CountTutorialTouch() {
     using Step = TutorialController::NewStep;
     switch (_shotsCount++) {
         case 1:
-            TutorialEvents::onSay({true, LocalizationService::Instance()->GetFromFile("Tutorial", "TUTORIAL_BUBBLE_AIMANDRELEASE"), hintTime});
+            TutorialEvents::onSay(
+                {true,
+                 LocalizationService::Instance()->GetFromFile("Tutorial", "TUTORIAL_BUBBLE_AIMANDRELEASE"),
+                 hintTime});
             TutorialController::CompleteTutorialStep(Step::slider_tap);
             return TutorialController::CompleteTutorialStep(Step::speech_aim);
         case 2: return TutorialController::CompleteTutorialStep(Step::player_aim_2);

@@ -13,7 +13,10 @@ class UICancelShot;
 
 // The second way to aim: slide, and let go to fire. A finger that strays far from it takes the aim back.
 // Put it after the Slider on its object, or it reads that one's value a step too early.
-class UISteeringSlider : public Behaviour, public IPointerDownHandler, public IPointerUpHandler, public IDragHandler {
+class UISteeringSlider : public Behaviour,
+                         public IPointerDownHandler,
+                         public IPointerUpHandler,
+                         public IDragHandler {
 public:
     Event<> onStartedAiming;
     Event<bool> onChangedVisibility, onChangedDragState;
@@ -56,5 +59,6 @@ private:
     void StopBouncing();
     void CountTutorialTouch();
 
-    BOOST_DESCRIBE_CLASS(UISteeringSlider, (Behaviour), (), (), (_slideToMidTime, _container, _animateOnTurnChange, _canvasGroup, _cancelShot))
+    BOOST_DESCRIBE_CLASS(UISteeringSlider, (Behaviour), (), (),
+                         (_slideToMidTime, _container, _animateOnTurnChange, _canvasGroup, _cancelShot))
 };

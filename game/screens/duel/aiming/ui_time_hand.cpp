@@ -25,7 +25,9 @@ void UITimeHand::Awake() {
     GameplayController::onGameEnded.Add(this, &UITimeHand::OnGameEnded);
     GameplayStateShootPVP::onTimer.Add(this, &UITimeHand::OnTimer);
     TutorialEvents::onTimer.Add(this, &UITimeHand::OnTimer);
-    for (auto* event : {&GameplayStateShoot::onTurnStarted, &GameplayStateShoot::onTurnEnded, &TutorialEvents::onTurnStarted, &TutorialEvents::onTurnEnded, &TutorialEvents::onShot})
+    for (auto* event :
+         {&GameplayStateShoot::onTurnStarted, &GameplayStateShoot::onTurnEnded,
+          &TutorialEvents::onTurnStarted, &TutorialEvents::onTurnEnded, &TutorialEvents::onShot})
         event->Add(this, [this](PlayerController*) { HideHand(); });
     _steeringSlider->onStartedAiming.Add(this, &UITimeHand::HideHand);
     _steeringSlider->onChangedVisibility.Add(this, [this](bool) { HideHand(); });
@@ -58,7 +60,8 @@ void UITimeHand::HideHand() { object->SetActive(false); }  // which ends its rou
 // Along the canvas's own axes: it turns with the camera.
 void UITimeHand::LateUpdate() {
     const Object* canvas = object->Rect()->RootCanvas()->object;
-    Vector2 offset = Vector2(canvas->Right()).Normalized() * _sweep - Vector2(canvas->Up()).Normalized() * HandOffsetY;
+    Vector2 offset =
+        Vector2(canvas->Right()).Normalized() * _sweep - Vector2(canvas->Up()).Normalized() * HandOffsetY;
     object->SetPosition(Vector2(_steeringSlider->object->Position()) + offset);
 }
 

@@ -13,7 +13,9 @@ namespace {
 constexpr Color white{1, 1, 1, 1}, suddenDeathRed{252 / 255.0f, 53 / 255.0f, 53 / 255.0f, 1};
 constexpr float firstBannerDelay = 0.75f;  // seconds, for the walls to open
 
-bool IsSuddenDeath(const GameplayController& match) { return match.CurrentGameMode() == GameplayController::GameMode::SuddenDeath; }
+bool IsSuddenDeath(const GameplayController& match) {
+    return match.CurrentGameMode() == GameplayController::GameMode::SuddenDeath;
+}
 
 // A round is a turn of each side, and arenas count turns. The tutorial's first round doesn't count.
 std::string RoundText(const GameplayController& match, int round, bool suddenDeath) {
@@ -28,7 +30,8 @@ std::string RoundText(const GameplayController& match, int round, bool suddenDea
 void UIRoundCounter::Awake() {
     GameplayController::onGameStarted.Add(this, &UIRoundCounter::ShowMode);
     GameplayController::onSuddenDeathStateEntered.Add(this, &UIRoundCounter::ShowMode);
-    for (auto* event : {&GameplayController::onNextWaveStarted, &OnlineEvents::onReconnected, &OnlineEvents::onOpponentReconnected})
+    for (auto* event : {&GameplayController::onNextWaveStarted, &OnlineEvents::onReconnected,
+                        &OnlineEvents::onOpponentReconnected})
         event->Add(this, &UIRoundCounter::UpdateCounter);
 }
 
@@ -62,12 +65,15 @@ void UIBigRoundCounter::OnGameStarted(GameplayController* controller) {
     PutAway();
 }
 
-void UIBigRoundCounter::OnNextWaveStarted() { Show(_gameplayController->CurrentWave(), IsSuddenDeath(*_gameplayController), 0); }
+void UIBigRoundCounter::OnNextWaveStarted() {
+    Show(_gameplayController->CurrentWave(), IsSuddenDeath(*_gameplayController), 0);
+}
 
 void UIBigRoundCounter::Show(int round, bool suddenDeath, float delay) {
     if (round == 0 || (round == 1 && GameplayController::Tutorial())) return;
     Ref<LocalizationService> texts = LocalizationService::Instance();
-    std::string text = Concat(texts->GetFromFile("GUI", "ROUND"), " ", RoundText(*_gameplayController, round, suddenDeath));
+    std::string text =
+        Concat(texts->GetFromFile("GUI", "ROUND"), " ", RoundText(*_gameplayController, round, suddenDeath));
     if (suddenDeath) text += "\n<size=72>" + texts->GetFromFile("GUI", "SUDDENDEATH");
     _roundCounterText->SetText(text);
     PlayAnimation(delay);
@@ -75,10 +81,11 @@ void UIBigRoundCounter::Show(int round, bool suddenDeath, float delay) {
 
 void UIBigRoundCounter::PlayAnimation(float delay) {
     PutAway();
-    _animation = ValueTo(this, 0, 1, _animationTime, [this](float share) {
-        _roundCounter->object->SetActive(share < 1);  // a wide window would show where it rests
-        _roundCounter->SetAnchoredPosition(Lerp(_startPosition, _endPosition, _animationCurve.At(share)));
-    }).After(delay);
+    _animation =
+        ValueTo(this, 0, 1, _animationTime, [this](float share) {
+            _roundCounter->object->SetActive(share < 1);  // a wide window would show where it rests
+            _roundCounter->SetAnchoredPosition(Lerp(_startPosition, _endPosition, _animationCurve.At(share)));
+        }).After(delay);
 }
 
 void UIBigRoundCounter::PutAway() {

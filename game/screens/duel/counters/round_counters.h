@@ -24,7 +24,8 @@ private:
     void ShowMode(GameplayController* controller);
     void UpdateCounter();
 
-    BOOST_DESCRIBE_CLASS(UIRoundCounter, (Behaviour), (), (), (_roundCounterText, _activeIcon, _hourglassIcon, _suddenDeathIcon))
+    BOOST_DESCRIBE_CLASS(UIRoundCounter, (Behaviour), (), (),
+                         (_roundCounterText, _activeIcon, _hourglassIcon, _suddenDeathIcon))
 };
 
 // The banner that crosses the screen when a round begins.
@@ -47,5 +48,7 @@ private:
     void PlayAnimation(float delay);
     void PutAway();
 
-    BOOST_DESCRIBE_CLASS(UIBigRoundCounter, (Behaviour), (), (), (_roundCounter, _roundCounterText, _startPosition, _endPosition, _animationCurve, _animationTime))
+    BOOST_DESCRIBE_CLASS(UIBigRoundCounter, (Behaviour), (), (),
+                         (_roundCounter, _roundCounterText, _startPosition, _endPosition, _animationCurve,
+                          _animationTime))
 };

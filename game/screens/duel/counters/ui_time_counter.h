@@ -24,5 +24,6 @@ private:
     void OnTimer(PlayerController* player, float left, float total);
     Routine CountDown(float timeLeft);
 
-    BOOST_DESCRIBE_CLASS(UITimeCounter, (Behaviour), (), (), (_timeCounter, _timeCounterText, _endScale, _animationCurve))
+    BOOST_DESCRIBE_CLASS(UITimeCounter, (Behaviour), (), (),
+                         (_timeCounter, _timeCounterText, _endScale, _animationCurve))
 };

@@ -25,10 +25,11 @@
 #include "ui/localization/localization_service.h"
 
 namespace {
-constexpr float barTime = 0.1f;                    // seconds
-constexpr float lossDelay = 1, lossTime = 0.25f;   // seconds that a loss stays to be seen, and in which it goes
-constexpr float hurryShare = 0.25f;                // of the turn's time: with less left the panel pulses
-constexpr float pulseTime = 0.5f;                  // seconds, one way
+constexpr float barTime = 0.1f;  // seconds
+constexpr float lossDelay = 1,
+                lossTime = 0.25f;    // seconds that a loss stays to be seen, and in which it goes
+constexpr float hurryShare = 0.25f;  // of the turn's time: with less left the panel pulses
+constexpr float pulseTime = 0.5f;    // seconds, one way
 
 std::string UnlessZero(int value) { return value == 0 ? "" : ToText(value); }
 }  // namespace
@@ -47,7 +48,8 @@ void UIPlayerPVPPanel::Awake() {
     _glow->SetActive(false);
     if (_tintMaterial) _ownTintMaterial = _tintMaterial->Copy();
     _healthMaskSize = _healthMask->Width();
-    if (_steeringSlider) _steeringSlider->SetIsVisible(Prefs::GetInt(PrefsKeys::SteeringSliderVisible, 1) != 0);
+    if (_steeringSlider)
+        _steeringSlider->SetIsVisible(Prefs::GetInt(PrefsKeys::SteeringSliderVisible, 1) != 0);
     _speechBubble->Init(this);
 }
 
@@ -65,7 +67,8 @@ void UIPlayerPVPPanel::OnGameStarted(GameplayController* controller) {
     _avatar->sprite = SpritesManager::GetSprite(SpriteType::Avatar, props.AvatarId);
     _skillIcon->sprite = SpritesManager::GetSprite(SpriteType::SkillIcon, props.SkillId);
     bool isNameless = _isLocalPlayer && props.Name.empty();
-    _nameLabel->SetText(isNameless ? LocalizationService::Instance()->GetFromFile("GUI", "YOU") : Text::Escape(props.Name));
+    _nameLabel->SetText(isNameless ? LocalizationService::Instance()->GetFromFile("GUI", "YOU")
+                                   : Text::Escape(props.Name));
     _vipFrame->object->SetActive(props.isVip);
     _vipBadge->object->SetActive(props.isVip);
     _skillButton->SetActive(_playerController->CurrentSkill());
@@ -74,7 +77,8 @@ void UIPlayerPVPPanel::OnGameStarted(GameplayController* controller) {
     ShowCharge();
     AllowSliderToggle(false);
 
-    if (auto* duel = dynamic_cast<GameplayControllerPVP*>(controller)) duel->SetAvatarAnchor(_isLocalPlayer, _avatar->object);
+    if (auto* duel = dynamic_cast<GameplayControllerPVP*>(controller))
+        duel->SetAvatarAnchor(_isLocalPlayer, _avatar->object);
     onPanelInitialized(this);
 }
 
@@ -133,7 +137,9 @@ void UIPlayerPVPPanel::OnTimer(PlayerController* player, float left, float total
 
 void UIPlayerPVPPanel::StartTint() {
     if (!_tint.IsDone() || !_ownTintMaterial) return;
-    auto paint = [this](float share) { _ownTintMaterial->SetColor("_Color", Lerp(_tintStart, _tintEnd, share)); };
+    auto paint = [this](float share) {
+        _ownTintMaterial->SetColor("_Color", Lerp(_tintStart, _tintEnd, share));
+    };
     paint(0);
     for (Image* image : _tintedImages) image->material = _ownTintMaterial.get();
     _tint = ValueTo(this, 0, 1, pulseTime, paint).PingPong();
@@ -160,7 +166,8 @@ void UIPlayerPVPPanel::ShowCharge() {
     SkillPVP* skill = _playerController->CurrentSkill();
     if (!skill) return;
     int required = std::max(0, skill->DamageRequired());
-    int remaining = _isSkillAskedFor ? 0 : std::clamp(required - _playerController->DamageDone(), 0, required);
+    int remaining =
+        _isSkillAskedFor ? 0 : std::clamp(required - _playerController->DamageDone(), 0, required);
     _cooldownLabel->SetText(ToText(remaining));
     _cooldownLabel->object->SetActive(remaining > 0 && !_isCooldownLabelDisabled);
     _skillIconSlider->SetValue(remaining > 0 ? float(remaining) / float(required) : 0);
@@ -189,7 +196,8 @@ void UIPlayerPVPPanel::OnSkillButtonStartHolding() {
     SkillPVP* skill = _playerController ? _playerController->CurrentSkill() : nullptr;
     if (!skill) return;
     std::string pattern = LocalizationService::Instance()->GetFromFile("GUI", skill->Description());
-    UIContextPanelGroup::Open(std::make_shared<UISkillToolTipDM>(Format(pattern, UnlessZero(skill->Value1()), "", UnlessZero(skill->Value2()), "")));
+    UIContextPanelGroup::Open(std::make_shared<UISkillToolTipDM>(
+        Format(pattern, UnlessZero(skill->Value1()), "", UnlessZero(skill->Value2()), "")));
 }
 
 void UIPlayerPVPPanel::OnSkillButtonStopHolding() { UIContextPanelGroup::CloseAny(); }

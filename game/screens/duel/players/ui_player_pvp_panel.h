@@ -43,7 +43,7 @@ private:
     Ref<Text> _nameLabel, _healthLabel, _cooldownLabel;
     Ref<RectTransform> _healthMask, _totalDamageMask;  // the bar, and what was just lost behind it
     Ref<Object> _skillButton, _glow, _chargedGlow;
-    Ref<Slider> _skillIconSlider;  // covers what is not charged yet
+    Ref<Slider> _skillIconSlider;           // covers what is not charged yet
     Ref<UISteeringSlider> _steeringSlider;  // these two only on the local panel
     Ref<InteractableElement> _steeringSliderButton;
     std::vector<Ref<Image>> _tintedImages;  // pulse while the turn runs out
@@ -75,6 +75,11 @@ private:
     void StopTint();
 
     BOOST_DESCRIBE_CLASS(UIPlayerPVPPanel, (UIPanel),
-                         (TutorialSkillHand, OnSkillButtonStartHolding, OnSkillButtonStopHolding, OnSkillButtonUp, OnSkillButtonClick, OnSteeringSliderButtonClick), (),
-                         (_isLocalPlayer, _avatar, _skillIcon, _turnTimer, _vipFrame, _vipBadge, _nameLabel, _healthLabel, _cooldownLabel, _healthMask, _totalDamageMask, _skillButton, _glow, _chargedGlow, _skillIconSlider, _steeringSlider, _steeringSliderButton, _tintedImages, _tintStart, _tintEnd, _tintMaterial, _speechBubble))
+                         (TutorialSkillHand, OnSkillButtonStartHolding, OnSkillButtonStopHolding,
+                          OnSkillButtonUp, OnSkillButtonClick, OnSteeringSliderButtonClick),
+                         (),
+                         (_isLocalPlayer, _avatar, _skillIcon, _turnTimer, _vipFrame, _vipBadge, _nameLabel,
+                          _healthLabel, _cooldownLabel, _healthMask, _totalDamageMask, _skillButton, _glow,
+                          _chargedGlow, _skillIconSlider, _steeringSlider, _steeringSliderButton,
+                          _tintedImages, _tintStart, _tintEnd, _tintMaterial, _speechBubble))
 };

@@ -28,5 +28,6 @@ private:
 
     Routine FlyToSocket();
 
-    BOOST_DESCRIBE_CLASS(UISkillReady, (Behaviour), (ExplosionGlow, Hide), (), (_root, _skillSocket, _skillIcon, _explosionGlow, _hideAnimationCurve))
+    BOOST_DESCRIBE_CLASS(UISkillReady, (Behaviour), (ExplosionGlow, Hide), (),
+                         (_root, _skillSocket, _skillIcon, _explosionGlow, _hideAnimationCurve))
 };

@@ -16,9 +16,9 @@
 #include "ui/localization/localization_service.h"
 
 namespace {
-constexpr float lineTime = 3;       // seconds
-constexpr float answerDelay = 1;    // seconds until the opponent greets back
-constexpr float fadeTime = 0.2f;    // seconds
+constexpr float lineTime = 3;     // seconds
+constexpr float answerDelay = 1;  // seconds until the opponent greets back
+constexpr float fadeTime = 0.2f;  // seconds
 constexpr float readableAlpha = 0.75f;
 constexpr const char* keyParts[] = {"MATCHSTART", "MATCHWIN", "MATCHLOSE", "SKILLUSE"};  // by situation
 }  // namespace
@@ -28,7 +28,8 @@ void UISpeechBubblePanel::OnInit() {
     SkillPVP::OnSkillUsed.Add(this, &UISpeechBubblePanel::OnSkillUsed);
     GameplayControllerPVP::OnEndGameRequestCall.Add(this, &UISpeechBubblePanel::OnGameEnded);
     TutorialEvents::onSay.Add(this, [this](const TutorialEvents::Line& line) {
-        if (line.isLocal == Panel()->LocalPlayerPanel()) Show(line.text, line.showTime, line.showDelay, line.autoHide);
+        if (line.isLocal == Panel()->LocalPlayerPanel())
+            Show(line.text, line.showTime, line.showDelay, line.autoHide);
     });
 }
 
@@ -48,7 +49,9 @@ void UISpeechBubblePanel::Say(Situation situation, float delay) {
         Show(Panel()->Player()->PlayerProps().AvatarId, situation, lineTime, delay, true);
 }
 
-void UISpeechBubblePanel::OnUIPlayerPvpPanelOpen() { Say(Situation::MatchStart, Panel()->LocalPlayerPanel() ? 0 : answerDelay); }
+void UISpeechBubblePanel::OnUIPlayerPvpPanelOpen() {
+    Say(Situation::MatchStart, Panel()->LocalPlayerPanel() ? 0 : answerDelay);
+}
 
 void UISpeechBubblePanel::OnSkillUsed(PlayerController* player) {
     if (player == Panel()->Player()) Say(Situation::SkillUse, 0);
@@ -56,8 +59,10 @@ void UISpeechBubblePanel::OnSkillUsed(PlayerController* player) {
 
 void UISpeechBubblePanel::OnGameEnded(GameplayController* controller) {
     LogInfo("[", Time::Now(), "] Speech Bubble: OnGameEnded");
-    MatchResult result = static_cast<GameplayControllerPVP*>(controller)->PvpGameInfo()->LocalPlayerMatchResult;
-    if (result == (Panel()->LocalPlayerPanel() ? MatchResult::Lose : MatchResult::Win)) Say(Situation::MatchLose, 0);
+    MatchResult result =
+        static_cast<GameplayControllerPVP*>(controller)->PvpGameInfo()->LocalPlayerMatchResult;
+    if (result == (Panel()->LocalPlayerPanel() ? MatchResult::Lose : MatchResult::Win))
+        Say(Situation::MatchLose, 0);
 }
 
 std::string UISpeechBubblePanel::DrawLine(const std::string& avatarId, Situation situation) {
@@ -65,10 +70,12 @@ std::string UISpeechBubblePanel::DrawLine(const std::string& avatarId, Situation
     Ref<LocalizationService> texts = LocalizationService::Instance();
     int count = 0;
     for (const auto& [key, line] : texts->GetFile("SpeechBubble")) count += key.find(prefix) != key.npos;
-    return texts->GetFromFile("SpeechBubble", Concat(prefix, "_", count > 0 ? SharedRandom::Range(0, count) : 0));
+    return texts->GetFromFile("SpeechBubble",
+                              Concat(prefix, "_", count > 0 ? SharedRandom::Range(0, count) : 0));
 }
 
-void UISpeechBubblePanel::Show(const std::string& avatarId, Situation situation, float showTime, float showDelay, bool autoHide) {
+void UISpeechBubblePanel::Show(const std::string& avatarId, Situation situation, float showTime,
+                               float showDelay, bool autoHide) {
     Show(DrawLine(avatarId, situation), showTime, showDelay, autoHide);
 }
 

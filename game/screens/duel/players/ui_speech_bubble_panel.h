@@ -16,11 +16,15 @@ public:
     enum class Situation { MatchStart, MatchWin, MatchLose, SkillUse };
 
     static inline Event<UISpeechBubblePanel*> OnBubbleShow, OnBubbleHide;
-    static bool IsAnyBubbleSpeechShown() { return !SpeechBubbles.empty(); }  // from its delay to its fade's end
-    static std::string DrawLine(const std::string& avatarId, Situation situation);  // empty when there is none
+    static bool IsAnyBubbleSpeechShown() {
+        return !SpeechBubbles.empty();
+    }  // from its delay to its fade's end
+    static std::string DrawLine(const std::string& avatarId,
+                                Situation situation);  // empty when there is none
 
     // Times are seconds. A bubble that is not on the screen says nothing.
-    void Show(const std::string& avatarId, Situation situation, float showTime, float showDelay, bool autoHide);
+    void Show(const std::string& avatarId, Situation situation, float showTime, float showDelay,
+              bool autoHide);
     void Show(const std::string& text, float showTime, float showDelay, bool autoHide);
     void Hide(float hideDelay);
     void HideInstant();  // unless it is still too faint to have been read

@@ -22,7 +22,8 @@ void UIGameResultsMenu::OnUpdateView() {
     _localAvatar->sprite = SpritesManager::GetSprite(SpriteType::Avatar, duel.LocalPlayer.AvatarId);
     _remoteAvatar->sprite = SpritesManager::GetSprite(SpriteType::Avatar, duel.RemotePlayer.AvatarId);
     _againButton->SetInteractable(true);
-    SoundManager::Instance()->PlaySound(result == MatchResult::Win ? SoundId::gameplay_match_won : SoundId::gameplay_match_lost);
+    SoundManager::Instance()->PlaySound(result == MatchResult::Win ? SoundId::gameplay_match_won
+                                                                   : SoundId::gameplay_match_lost);
 }
 
 void UIGameResultsMenu::PlayAgain() {

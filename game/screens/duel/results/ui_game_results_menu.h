@@ -24,5 +24,6 @@ private:
 
     void OnUpdateView() override;
 
-    BOOST_DESCRIBE_CLASS(UIGameResultsMenu, (UIMenu), (PlayAgain), (), (_emblem, _localAvatar, _remoteAvatar, _title, _againButton))
+    BOOST_DESCRIBE_CLASS(UIGameResultsMenu, (UIMenu), (PlayAgain), (),
+                         (_emblem, _localAvatar, _remoteAvatar, _title, _againButton))
 };

@@ -1,0 +1,101 @@
+#include "core/game_state.h"
+#include "match/aiming/drag_handler.h"
+#include "match/states/shoot.h"
+#include "pvp/end_game_pvp.h"
+#include "screens/duel/players/ui_speech_bubble_panel.h"
+#include "tests/duel/duel_screen_test.h"
+#include "ui/framework/ui_popup.h"
+#include "ui/widgets/clash_of_trans.h"
+#include "ui/widgets/color_grading.h"
+
+namespace {
+using DuelFrame = DuelScreenTest;
+
+bool WallsMove() { return Scenes::FindFirst<ClashOfTrans>(); }
+
+TEST_F(DuelFrame, TheWallsAreOpenBeforeTheFirstTurn) {
+    Load();
+    EXPECT_TRUE(Sees("Looking for an opponent…"));
+    EXPECT_TRUE(WallsMove());
+    WaitUntil([&] { return duel->CurrentPlayer()->HasTurn(); });
+    EXPECT_FALSE(WallsMove());
+    EXPECT_TRUE(Sees("Match/Player"));
+    EXPECT_FALSE(Sees("Hud/Bar"));
+}
+
+TEST_F(DuelFrame, ASurrenderLeadsPastTheLastWordToTheResultsAndARematch) {
+    BeginOwnTurn();
+    Tap("Match/Settings");
+    WaitFor("Surrender");
+    EXPECT_FALSE(DragHandler::InputEnabled);
+    Tap("Surrender");
+    EXPECT_TRUE(duel->HasEnded());
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    Wait(3);
+    EXPECT_TRUE(Sees("Player/Bubble/Root"));
+    EXPECT_FALSE(Sees("Opponent/Bubble/Root"));
+    EXPECT_FALSE(WallsMove());
+    WaitFor("Defeat");
+    EXPECT_TRUE(Sees("QuitResults"));
+
+    Tap("Play again");
+    EXPECT_FALSE(Sees("QuitResults"));
+    WaitFor("Match/Player");
+    EXPECT_TRUE(duel->IsRematch());
+    EXPECT_TRUE(DragHandler::InputEnabled);
+    EXPECT_EQ(TextAt("Player/Health/Label"), Concat(Local()->MaxHealth(), "/", Local()->MaxHealth()));
+}
+
+TEST_F(DuelFrame, ADuelThatEndsBehindTheWallsStillGetsItsResults) {
+    for (double seconds : {0.0, 0.3, 0.7, 1.2}) {
+        Load();
+        Wait(seconds);
+        duel->Surrender();
+        WaitFor("Defeat");
+        WaitUntil([] { return !WallsMove(); });
+        EXPECT_TRUE(CanTap("Play again")) << seconds;
+    }
+}
+
+TEST_F(DuelFrame, TheBackKeyOpensTheSettingsOnlyInARunningDuel) {
+    auto opens = [] {
+        GameState::OnBackButtonPressed();
+        return UIPopupGroup::IsPopupOpen();
+    };
+    Load();
+    EXPECT_FALSE(opens()) << "in the search";
+    Wait(2);
+    EXPECT_TRUE(opens());
+    EXPECT_TRUE(opens()) << "and not a second time";
+    Opponent()->DealDamage(1000, DamageSourceType::Other, true);
+    duel->GoToState<GameplayStateEndGamePVP>();
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    EXPECT_FALSE(opens()) << "during the last word";
+    WaitFor("Victory");
+    EXPECT_FALSE(opens());
+}
+
+TEST_F(DuelFrame, NobodyWaitsForABubbleThatIsGone) {
+    for (bool unloads : {false, true}) {
+        Load();
+        WaitUntil(UISpeechBubblePanel::IsAnyBubbleSpeechShown);
+        if (unloads)
+            Scenes::UnloadAll();
+        else
+            Part("Player")->Parent()->SetActive(false);
+        EXPECT_FALSE(UISpeechBubblePanel::IsAnyBubbleSpeechShown());
+    }
+}
+
+TEST_F(DuelFrame, LowHealthDrainsTheColoursUntilTheEnd) {
+    BeginOwnTurn();
+    auto* grading = Scenes::FindFirst<FastLUTPostprocess>();
+    GameplayController::onTurnChanged(duel);
+    EXPECT_FALSE(grading->IsEnabled());
+    Local()->DealDamage(Local()->Health() - 1, DamageSourceType::Other, true);
+    GameplayController::onTurnChanged(duel);
+    EXPECT_TRUE(grading->IsEnabled());
+    duel->Surrender();
+    EXPECT_FALSE(grading->IsEnabled());
+}
+}  // namespace

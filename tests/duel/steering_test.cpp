@@ -1,0 +1,120 @@
+#include "core/prefs_keys.h"
+#include "engine/app/prefs.h"
+#include "match/aiming/drag_handler.h"
+#include "match/aiming/shoot_handler.h"
+#include "tests/duel/duel_screen_test.h"
+#include "ui/framework/ui_context_panel.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::FloatNear;
+using testing::IsEmpty;
+
+class Steering : public DuelScreenTest {
+protected:
+    std::vector<float> shots;
+    Vector2 knob;
+    float reach = 0;  // pixels from the middle to an end
+
+    void Begin(bool isRotated = false) {
+        MatchMode::isRotated = isRotated;
+        BeginOwnTurn();
+        shots.clear();
+        Local()->shootHandler->onMadeShoot.Add(&listener,
+                                               [this](float angle, PlayerType) { shots.push_back(angle); });
+        knob = PlaceOf(Part("Steering/Slider"));
+        reach = Part("Steering/Slider/Area")->Rect()->Width() / 2;
+    }
+};
+
+TEST_F(Steering, LettingGoFiresAtTheHandlesAngleInEitherView) {
+    for (bool isRotated : {false, true}) {
+        Begin(isRotated);
+        Touch(TouchPhase::Began, knob);
+        Touch(TouchPhase::Moved, knob + Vector2(-reach / 2, 60));
+        Touch(TouchPhase::Ended, knob + Vector2(-reach / 2, 60));
+        EXPECT_THAT(shots, ElementsAre(FloatNear(45, 0.01f))) << isRotated;
+        Wait(0.4);
+        EXPECT_FALSE(Sees("Steering/Slider"));
+    }
+}
+
+TEST_F(Steering, AFingerThatStraysTakesTheAimBack) {
+    for (bool isRotated : {false, true}) {
+        Begin(isRotated);
+        Touch(TouchPhase::Began, knob);
+        Touch(TouchPhase::Moved, knob + Vector2(100, 150));
+        Wait(0.2);
+        EXPECT_NEAR((PlaceOf(Part("Cancel")) - knob - Vector2(100, 300)).Length(), 0, 1) << isRotated;
+        EXPECT_NEAR(Part("Cancel/Fill")->LocalScale().x, 0.5f, 0.01f);
+        Touch(TouchPhase::Moved, knob + Vector2(100, 205));
+        EXPECT_FALSE(Local()->dragHandler->IsDragging());
+        Touch(TouchPhase::Moved, knob + Vector2(200, 0));
+        Touch(TouchPhase::Ended, knob + Vector2(200, 0));
+        Wait(0.4);
+        EXPECT_THAT(shots, IsEmpty());
+        EXPECT_EQ(Part("Cancel")->LocalScale().x, 0);
+        EXPECT_NEAR(PlaceOf(Part("Steering/Slider/Area/Knob")).x, knob.x, 1);
+    }
+}
+
+TEST_F(Steering, ATouchThatTheSystemCancelsFiresNothing) {
+    Begin();
+    Touch(TouchPhase::Began, knob);
+    Touch(TouchPhase::Moved, knob + Vector2(100, 0));
+    Touch(TouchPhase::Cancelled, knob + Vector2(100, 0));
+    EXPECT_THAT(shots, IsEmpty());
+    EXPECT_FALSE(Local()->dragHandler->IsDragging());
+}
+
+TEST_F(Steering, IsDeadAndOutOfSightBeforeTheFirstTurnOnEveryScreen) {
+    for (auto [width, height] : {std::pair(1080, 1920), {1080, 2400}, {1536, 2048}, {1920, 1080}}) {
+        Load(width, height);
+        Wait(1.7);
+        Object* slider = Part("Steering/Slider");
+        EXPECT_LT(PlaceOf(slider).y, -100) << width << " x " << height;
+        slider->Parent()->Rect()->SetAnchoredPosition({0, 180});
+        TapAt(PlaceOf(slider));
+        EXPECT_EQ(Local()->TotalShots, 0);
+    }
+}
+
+TEST_F(Steering, CanBePutAwayForGood) {
+    Begin();
+    Tap("SliderToggle");
+    EXPECT_EQ(Prefs::GetInt(PrefsKeys::SteeringSliderVisible, 1), 0);
+    Begin();
+    EXPECT_FALSE(Sees("Steering/Slider"));
+    TapAt(knob);
+    EXPECT_THAT(shots, IsEmpty());
+}
+
+TEST_F(Steering, LeavesTheFingerOnATooltipAloneWhenTheTurnEnds) {
+    Begin();
+    Vector2 skill = PlaceOf(Part("Player/Skill"));
+    Touch(TouchPhase::Began, skill);
+    Wait(1);
+    duel->NextState();
+    EXPECT_TRUE(UIContextPanelGroup::CurrentContextPanel());
+    Touch(TouchPhase::Ended, skill);
+    Wait(1);
+    EXPECT_FALSE(UIContextPanelGroup::CurrentContextPanel());
+}
+
+TEST_F(Steering, AHandShowsItToAnIdlePlayerUntilHeAims) {
+    for (bool isRotated : {false, true}) {
+        Begin(isRotated);
+        Wait(duel->ArenaSet()->SelectedArena()->ShootTime() / 4.0 - 0.5);
+        EXPECT_FALSE(Part("Hand")->IsActive());
+        WaitUntil([] { return Part("Hand")->IsActive(); }, "the hand", 0.3);
+        float start = PlaceOf(Part("Hand")).x;
+        Wait(1.5);
+        EXPECT_NEAR(PlaceOf(Part("Hand")).x - start, 300, 20) << isRotated;
+        EXPECT_LT(PlaceOf(Part("Hand")).y, knob.y);
+        Touch(TouchPhase::Began, knob);
+        Frames(5);
+        EXPECT_FALSE(Part("Hand")->IsActive());
+        Touch(TouchPhase::Ended, knob);
+    }
+}
+}  // namespace
