@@ -3,5 +3,5 @@ uniform float _Visibility;
 
 void main() {
     vec2 far = second * second;
-    color = tint * (0.85 * _Visibility * smoothstep(0.45, 1.15, sqrt(length(far))));
+    color = tint * (0.75 * _Visibility * smoothstep(0.6, 1.2, sqrt(length(far))));
 }

@@ -1,6 +1,7 @@
 #include "match/player_controller.h"
 #include "config/arena_set.h"
 #include "core/utils.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
 #include "base/register.h"
@@ -194,7 +195,11 @@ void PlayerController::Reset() {
     PowerUpUsedCount = 0;
 }
 
-void PlayerController::RotateTexts() { availableBallsText->object->SetLocalAngle(180); }
+void PlayerController::RotateTexts() {
+    availableBallsText->object->SetLocalAngle(180);
+    for (SpriteRenderer* picture : mainBall->FindAllInChildren<SpriteRenderer>(true))
+        picture->flipX = picture->flipY = true;
+}
 
 void PlayerController::ReceiveMessage(const std::string& message) {
     Info->SetEmotikon(LocalizationService::Instance()->Get(message));

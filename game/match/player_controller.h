@@ -101,7 +101,7 @@ public:
     void OnTurnEnd();  // also ends a volley that still flies
     void DisableShooting();
     void Reset();
-    void RotateTexts();
+    void RotateTexts();  // for the turned view; launcher and ball stand upright there, too
     void ReceiveMessage(const std::string& message);
     void SendPlayerMessage(const std::string& message);
     void ActivateShield();

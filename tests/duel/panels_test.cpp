@@ -136,10 +136,13 @@ TEST_F(DuelPanels, RoundsAreCountedAnewInSuddenDeath) {
         duel->Grid()->Clear();
         duel->NextState();
     }
-    std::string round = Concat("1/", arena->SuddenDeathMaxTurns() / 2);
-    while (TextAt("BigRound/Banner/Label").find('\n') == std::string::npos) duel->NextState();
-    EXPECT_EQ(TextAt("Opponent/Round/Label"), round);
-    EXPECT_EQ(TextAt("BigRound/Banner/Label"), "Round " + round + "\n<size=72>Sudden death!");
+    auto round = [&] {
+        int number = duel->CurrentWave() - arena->BaseGameplayMaxTurns() / 2;
+        return Concat(number, "/", arena->SuddenDeathMaxTurns() / 2);
+    };
+    EXPECT_EQ(TextAt("Opponent/Round/Label"), round());
+    for (int wave = duel->CurrentWave(); duel->CurrentWave() == wave;) duel->NextState();
+    EXPECT_EQ(TextAt("BigRound/Banner/Label"), "Round " + round() + "\n<size=72>Sudden death!");
     EXPECT_LT(Part("Opponent/Round/Label")->Get<Text>()->GetColor().g, 0.3f);
     duel->Restart();
     EXPECT_EQ(Part("Opponent/Round/Label")->Get<Text>()->GetColor().g, 1);

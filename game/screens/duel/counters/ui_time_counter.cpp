@@ -13,7 +13,7 @@
 namespace {
 constexpr float countedTime = 5;  // seconds
 constexpr int firstRedNumber = 3;
-constexpr Color red{1, 0, 0, 1};
+constexpr Color red{1, 0.2f, 0.2f, 1};
 }  // namespace
 
 void UITimeCounter::Awake() {
@@ -22,6 +22,8 @@ void UITimeCounter::Awake() {
     GameplayStateShootPVP::onTimerResume.Add(this, [this] { _isSkillAnimating = false; });
     for (auto* shot : {&GameplayStateShoot::onPlayerShoot, &OnlineEvents::onNetworkShoot})
         shot->Add(this, [this](PlayerController*) { _isShootStarted = true; });
+    // After a reconnect a turn may begin again.
+    GameplayStateShoot::onTurnStarted.Add(this, [this](PlayerController*) { _isShootStarted = false; });
     for (auto* newTurn : {&GameplayController::onGameStarted, &GameplayController::onTurnChanged})
         newTurn->Add(this, [this](GameplayController*) { _isShootStarted = _isSkillAnimating = false; });
 }
