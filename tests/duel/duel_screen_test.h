@@ -22,6 +22,10 @@ protected:
     GameplayControllerPVP* duel = nullptr;
     Referable listener;
 
+    void SetUp() override {
+        EngineTest::SetUp();
+        SharedRandom::Seed(1);
+    }
     void TearDown() override {
         MatchMode::isRotated = false;
         Input::CancelTouches();
@@ -31,7 +35,6 @@ protected:
     void Load(int width = 1080, int height = 1920) {
         Scenes::UnloadAll();
         Input::SetScreen(width, height);
-        SharedRandom::Seed(1);
         Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena("arena_1");
         Scenes::Load("UIGameplayPVP");
         Scenes::Load("GameplayPVP");
@@ -40,7 +43,7 @@ protected:
     // With the greetings over, the slider in its place, and all the time of the turn left.
     void BeginOwnTurn(int width = 1080, int height = 1920) {
         Load(width, height);
-        duel->SetCurrentPlayer(Local());
+        while (duel->StartingPlayer() != Local()) Load(width, height);
         Wait(5.5);
         duel->GoToState<GameplayStateShootPVP>();
         Wait(0.4);

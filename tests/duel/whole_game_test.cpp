@@ -1,4 +1,3 @@
-#include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
@@ -28,10 +27,7 @@ TEST_F(DuelInTheGame, TheBackKeyLeadsToASurrenderAndTheResultsLeadHome) {
 }
 
 TEST_F(DuelInTheGame, TheQuitPopupEndsTheGameOnlyWhenAsked) {
-    Object* screen = Resources::Template("UI/Scene")->CopyAsleep();
-    Resources::Template("Quit/QuitGamePopup")->Copy(screen->FindChild("Screens/Popups/Inactive"));
-    screen->Wake();
-    Wait(0.1);
+    StartInMenu();
     for (auto [answer, quits] : {std::pair("Stay", false), {"Leave", true}}) {
         UIPopupGroup::Open(std::make_shared<UIQuitGamePopupDM>());
         Tap(answer);

@@ -4,7 +4,7 @@
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
 #include "match/tutorial_events.h"
-#include "pvp/online_events.h"
+#include "pvp/online/reconnect.h"
 #include "screens/duel/ui_pvp_menu_group.h"
 #include "ui/elements/pro_image.h"
 #include "ui/localization/localization_service.h"
@@ -30,8 +30,8 @@ std::string RoundText(const GameplayController& match, int round, bool suddenDea
 void UIRoundCounter::Awake() {
     GameplayController::onGameStarted.Add(this, &UIRoundCounter::ShowMode);
     GameplayController::onSuddenDeathStateEntered.Add(this, &UIRoundCounter::ShowMode);
-    for (auto* event : {&GameplayController::onNextWaveStarted, &OnlineEvents::onReconnected,
-                        &OnlineEvents::onOpponentReconnected})
+    for (auto* event : {&GameplayController::onNextWaveStarted, &GameplayStateReconnect::onReconnected,
+                        &GameplayStateReconnect::onOpponentReconnected})
         event->Add(this, &UIRoundCounter::UpdateCounter);
 }
 

@@ -7,7 +7,7 @@
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
 #include "match/skill.h"
-#include "pvp/online_events.h"
+#include "pvp/online/online_events.h"
 #include "pvp/shoot_pvp.h"
 
 namespace {

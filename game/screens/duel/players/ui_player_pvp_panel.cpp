@@ -15,7 +15,7 @@
 #include "match/skill.h"
 #include "match/tutorial_events.h"
 #include "pvp/gameplay_controller_pvp.h"
-#include "pvp/online_events.h"
+#include "pvp/online/reconnect.h"
 #include "pvp/shoot_pvp.h"
 #include "pvp/skill_trigger.h"
 #include "screens/duel/aiming/ui_steering_slider.h"
@@ -41,8 +41,8 @@ void UIPlayerPVPPanel::Awake() {
     GameplayStateShoot::onTurnStarted.Add(this, &UIPlayerPVPPanel::OnTurnStarted);
     GameplayStateShoot::onTurnEnded.Add(this, &UIPlayerPVPPanel::OnTurnEnded);
     GameplayStateShootPVP::onTimer.Add(this, &UIPlayerPVPPanel::OnTimer);
-    OnlineEvents::onReconnected.Add(this, &UIPlayerPVPPanel::ShowHealth);
-    OnlineEvents::onOpponentReconnected.Add(this, &UIPlayerPVPPanel::ShowHealth);
+    GameplayStateReconnect::onReconnected.Add(this, &UIPlayerPVPPanel::ShowHealth);
+    GameplayStateReconnect::onOpponentReconnected.Add(this, &UIPlayerPVPPanel::ShowHealth);
     TutorialEvents::OnTutorialStateUseSkill.Add(this, &UIPlayerPVPPanel::OnTutorialStateUseSkill);
 
     _glow->SetActive(false);
