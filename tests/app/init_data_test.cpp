@@ -1,5 +1,6 @@
 #include "config/init_data.h"
 #include <boost/json.hpp>
+#include <fstream>
 #include <map>
 #include <set>
 #include "base/json.h"
@@ -66,12 +67,17 @@ protected:
 
 TEST_F(ConfigFiles, HasNoMemberThatTheGameDoesNotKnow) {
     json::value known = json::parse(ToJson(*data));
-    EXPECT_EQ(known.as_object().size(), 18u);
-    for (const auto& section : known.as_object()) {  // the other files are the server's, which reads strictly
-        std::string name = section.key();
-        ExpectKnown(json::parse(ReadFile(App::ContentFolder() + "/data/" + name + ".json")), section.value(),
-                    name);
+    int sections = 0;
+    for (const auto& file : std::filesystem::directory_iterator(App::ContentFolder() + "/data")) {
+        if (file.path().extension() != ".json") continue;
+        std::ifstream stream(file.path());
+        json::value read = json::parse(std::string(std::istreambuf_iterator<char>(stream), {}));
+        std::string name = file.path().stem();
+        if (!known.as_object().contains(name)) continue;  // the server checks its own files when it starts
+        ExpectKnown(read, known.as_object()[name], name);
+        ++sections;
     }
+    EXPECT_EQ(sections, 18);
 }
 
 TEST_F(ConfigFiles, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
