@@ -89,7 +89,7 @@ public:
 };
 REGISTER(Gate);
 
-struct Listener : Referable {
+struct ChangeListener : Referable {
     std::vector<std::string> heard;
     std::vector<const ObservableMessage*> messages;
     void Hear(const ObservableMessage& message) {
@@ -102,11 +102,11 @@ struct Listener : Referable {
 class Binding : public EngineTest {
 protected:
     Panel panel;
-    Listener listener;
+    ChangeListener listener;
 };
 
 TEST_F(Binding, ModelAnnouncesOnlyWhatChanged) {
-    panel.onBindingUpdate.Add(&listener, &Listener::Hear);
+    panel.onBindingUpdate.Add(&listener, &ChangeListener::Hear);
     EXPECT_TRUE(panel.SetScore(12));
     EXPECT_FALSE(panel.SetScore(12));
     panel.NotifyProperty("Title", panel.Title);
@@ -115,8 +115,8 @@ TEST_F(Binding, ModelAnnouncesOnlyWhatChanged) {
 }
 
 TEST_F(Binding, AnErrorInAHandlerReachesTheSetter) {
-    panel.onBindingUpdate.Add(&listener, &Listener::Fail);
-    panel.onBindingUpdate.Add(&listener, &Listener::Hear);
+    panel.onBindingUpdate.Add(&listener, &ChangeListener::Fail);
+    panel.onBindingUpdate.Add(&listener, &ChangeListener::Hear);
     EXPECT_THROW(panel.SetScore(1), std::runtime_error);
     EXPECT_TRUE(listener.heard.empty());
 }
@@ -211,7 +211,7 @@ TEST_F(Binding, BehaviourTakesCommandsOnceAwake) {
     Object* object = Object::CreateAsleep("Gate");
     Gate* gate = object->Add<Gate>();
     gate->opened = 7;
-    gate->onBindingUpdate.Add(&listener, &Listener::Hear);
+    gate->onBindingUpdate.Add(&listener, &ChangeListener::Hear);
     gate->Announce();
     gate->Command("opened", 9);
     EXPECT_EQ(gate->GetValue("opened").As<int>(), 7);
@@ -230,7 +230,7 @@ TEST_F(Binding, BehaviourTakesCommandsOnceAwake) {
 
 TEST_F(Binding, BinderPassesOnWhatItsModelAnnounces) {
     ModelBinder binder(&panel);
-    binder.onBindingUpdate.Add(&listener, &Listener::Hear);
+    binder.onBindingUpdate.Add(&listener, &ChangeListener::Hear);
     panel.SetScore(3);
     EXPECT_EQ(binder.GetValue("Score").As<int>(), 3);
     binder.Dispose();
@@ -241,7 +241,7 @@ TEST_F(Binding, BinderPassesOnWhatItsModelAnnounces) {
 
 TEST_F(Binding, RowsAlternateTheirBackground) {
     ElementColoredByIndex row;
-    row.onBindingUpdate.Add(&listener, &Listener::Hear);
+    row.onBindingUpdate.Add(&listener, &ChangeListener::Hear);
     row.SetIndex(3);
     ASSERT_EQ(listener.messages.size(), 1);
     EXPECT_EQ(listener.messages[0]->name, "BackgroundColor");
