@@ -1,13 +1,17 @@
 #include <cstdio>
 #include <stdexcept>
+#include "backend/backend_client.h"
+#include "backend/line/server_route.h"
 #include "base/log_output.h"
-#include "config/arena_set.h"
 #include "engine/app/app.h"
 #include "engine/draw/drawing.h"
 #include "engine/objects/object.h"
-#include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "options.h"
+#include "pvp/game_pvp_game_state.h"
+#include "services/analytics/analytics_manager.h"
+#include "services/analytics/firebase_wrapper.h"
+#include "ui/localization/localization_service.h"
 
 namespace {
 // Takes the picture that the command line asked for, and quits.
@@ -21,13 +25,20 @@ public:
     }
 };
 
+// A scene by itself, without the root: it gets what the root would have brought.
+bool LoadAlone(const std::string& scene) {
+    Object* analytics = Object::Create("Analytics");
+    analytics->Add<FirebaseWrapper>();
+    analytics->Add<AnalyticsManager>();
+    if (scene == "GameplayPVP") Scenes::Load("UIGameplayPVP");
+    return Scenes::Load(scene);
+}
+
 int Play(const Options& options) {
-    if (!Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(options.arena)) {
-        LogError("There is no arena ", options.arena);
-        return 1;
-    }
-    if (options.scene == "GameplayPVP") Scenes::Load("UIGameplayPVP");
-    if (!Scenes::Load(options.scene)) return 1;
+    if (!options.language.empty()) LocalizationService::SetCurrentLanguage(options.language);
+    GamePVPGameState::defaultArena = options.arena;
+    if (!GamePVPGameState::SelectDefaultArena()) return 1;
+    if (options.scene == "Main" ? !Scenes::Load("Main") : !LoadAlone(options.scene)) return 1;
     if (!options.screenshot.empty()) {
         auto* photographer = Object::Create("Photographer")->Add<Photographer>();
         photographer->object->SurviveSceneLoads();
@@ -40,8 +51,10 @@ int Play(const Options& options) {
 
 int main(int count, char** arguments) {
     Options options;
+    std::shared_ptr<ServerRoute> server;
     try {
         options = Options::Parse(count, arguments);
+        if (options.scene == "Main") server = ServerRoute::To(options.server);
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Usage().c_str());
         return 2;
@@ -57,7 +70,9 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
+    BackendClient::SetRoute(std::move(server));
     int result = Play(options);
     App::Stop();
+    BackendClient::SetRoute(nullptr);  // what was sent still leaves
     return result;
 }

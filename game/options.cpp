@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include "base/parse_number.h"
 #include "pvp/lineup.h"
+#include "ui/localization/localization_service.h"
 
 namespace {
 // Where the desktop keeps what programs store: the variable's folder, or the default one below the home.
@@ -16,18 +17,20 @@ std::string DesktopFolder(const char* variable, const char* below) {
 }  // namespace
 
 std::string Options::Usage() {
-    return "brickvolley [--data FOLDER] [--content FOLDER] [--size WIDTHxHEIGHT] [--scene NAME]\n"
-           "            [--arena ID] [--avatars ID,ID] [--screenshot FILE] [--after SECONDS] [--verbose]\n"
-           "  --data     keeps the player's data in this folder, so that two players can run on one machine\n"
-           "  --content  loads the game's content from there\n"
-           "  --size     of the window, 540x960 unless given\n"
-           "  --scene    starts with another scene\n"
-           "  --arena    plays there: arena_1 to arena_5\n"
-           "  --avatars  picks yours and the bot's, with levels if you like: kovemi,orvex:5\n"
-           "  --screenshot, --after  saves a picture of the window (PNG) after 2 or that many seconds, and "
-           "quits\n"
-           "  --verbose  shows the whole log on the terminal, not only errors\n"
-           "  --help     says this\n";
+    return "brickvolley [OPTION ...]\n"
+           "  --server ADDRESS     plays on that server, as it printed it; else on this machine's own\n"
+           "  --language en|pl     of all texts, from now on\n"
+           "  --data FOLDER        keeps the player's data there, so that two can play on one machine\n"
+           "  --size WIDTHxHEIGHT  of the window, 540x960 unless given\n"
+           "  --verbose            shows the whole log on the terminal, not only errors\n"
+           "  --help               says this\n"
+           "For developers:\n"
+           "  --content FOLDER     loads the game's content from there\n"
+           "  --scene NAME         starts with another scene, without a server\n"
+           "  --arena ID           plays there unless another is chosen: arena_1 to arena_5\n"
+           "  --avatars ID,ID      picks yours and the bot's, with levels if you like: kovemi,orvex:5\n"
+           "  --screenshot FILE    saves a picture of the window (PNG) and quits\n"
+           "  --after SECONDS      when to take that picture, 2 unless given\n";
 }
 
 Options Options::Parse(int count, char** arguments) {
@@ -54,6 +57,13 @@ Options Options::Parse(int count, char** arguments) {
         } else if (name == "--size") {
             int &width = options.app.width, &height = options.app.height;
             if (std::sscanf(value().c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1)
+                throw wrongValue();
+        } else if (name == "--server") {
+            options.server = value();
+        } else if (name == "--language") {
+            options.language = value();
+            if (options.language != LanguageInfo::English.Abbreviation &&
+                options.language != LanguageInfo::Polish.Abbreviation)
                 throw wrongValue();
         } else if (name == "--scene") {
             options.scene = value();

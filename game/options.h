@@ -5,8 +5,10 @@
 // What the command line asks for. Without it the game starts as a player wants it.
 struct Options {
     App::Options app;
-    std::string scene = "GameplayPVP";
-    std::string arena = "arena_1";
+    std::string scene = "Main";
+    std::string server;    // the local one when empty
+    std::string language;  // the one chosen before when empty
+    std::string arena;     // for a duel for which nobody chose one; the first when empty
     bool help = false, verbose = false;
     std::string screenshot;  // saved after some seconds, and then the program ends
     float screenshotAfter = 2;

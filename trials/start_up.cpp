@@ -115,6 +115,7 @@ bool Tell(const char* what, double value, double limit) {
 
 int main(int count, char** arguments) try {
     std::string data = std::filesystem::temp_directory_path() / Concat("brickvolley-start-up-", getpid());
+    setenv("XDG_DATA_HOME", data.c_str(), 1);  // a server of its own
     std::vector<std::string> game{BesideProgram("brickvolley"), "--verbose", "--data", data};
     game.insert(game.end(), arguments + 1, arguments + count);
     std::vector<std::string> empty{BesideProgram("empty_window")};

@@ -22,6 +22,7 @@ TEST(CommandLine, SaysWhichOptionIsWrong) {
     } cases[] = {{{"--verbose", "--loud"}, "There is no option --loud"},
                  {{"--data"}, "--data needs a value"},
                  {{"--size", "0x5"}, "--size can't be 0x5"},
+                 {{"--language", "xx"}, "--language can't be xx"},
                  {{"--after", "soon"}, "--after can't be soon"}};
     for (const Case& wrong : cases)
         EXPECT_THAT([&] { Parse(wrong.words); }, testing::ThrowsMessage<std::invalid_argument>(wrong.told));
