@@ -2,12 +2,12 @@
 #include <zlib.h>
 #include <new>
 
-Deflater::Deflater()
+Deflater::Deflater(Compression level)
     : _stream(new z_stream{}, [](z_stream* stream) {
           deflateEnd(stream);
           delete stream;
       }) {
-    if (deflateInit(_stream.get(), Z_DEFAULT_COMPRESSION) != Z_OK) throw std::bad_alloc();
+    if (deflateInit(_stream.get(), int(level)) != Z_OK) throw std::bad_alloc();
 }
 
 void Deflater::Run(std::string_view bytes, bool isEnd) {
@@ -27,13 +27,13 @@ std::string Deflater::Finish() {
     return std::move(_output);
 }
 
-std::string Deflate(std::string_view bytes) {
-    Deflater deflater;
+std::string Deflate(std::string_view bytes, Compression level) {
+    Deflater deflater(level);
     deflater.Add(bytes);
     return deflater.Finish();
 }
 
-std::optional<std::string> Inflate(std::string_view bytes) {
+std::optional<std::string> Inflate(std::string_view bytes, size_t largest) {
     z_stream stream{};
     if (inflateInit(&stream) != Z_OK) throw std::bad_alloc();
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
@@ -42,13 +42,13 @@ std::optional<std::string> Inflate(std::string_view bytes) {
     std::string content;
     Bytef buffer[16384];
     int result = Z_OK;
-    while (result == Z_OK) {
+    while (result == Z_OK && content.size() <= largest) {
         stream.next_out = buffer;
         stream.avail_out = sizeof buffer;
         result = inflate(&stream, Z_NO_FLUSH);  // no progress is an error too, so a cut stream ends the loop
         content.append(reinterpret_cast<char*>(buffer), sizeof buffer - stream.avail_out);
     }
     inflateEnd(&stream);
-    if (result != Z_STREAM_END) return {};
+    if (result != Z_STREAM_END || content.size() > largest) return {};
     return content;
 }

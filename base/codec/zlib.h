@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -6,10 +7,12 @@
 
 struct z_stream_s;
 
+enum class Compression { Usual = 6, Strongest = 9 };
+
 // Makes a zlib stream out of pieces that come one after the other.
 class Deflater {
 public:
-    Deflater();
+    explicit Deflater(Compression level = Compression::Usual);
     void Add(std::string_view bytes) { Run(bytes, false); }
     std::string Finish();  // once, after the last piece
 
@@ -19,5 +22,6 @@ private:
     void Run(std::string_view bytes, bool isEnd);
 };
 
-std::string Deflate(std::string_view bytes);
-std::optional<std::string> Inflate(std::string_view bytes);  // none when it isn't a complete zlib stream
+std::string Deflate(std::string_view bytes, Compression level = Compression::Usual);
+// None when it isn't a complete zlib stream, or holds more than so many bytes.
+std::optional<std::string> Inflate(std::string_view bytes, size_t largest = SIZE_MAX);

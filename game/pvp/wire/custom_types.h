@@ -8,6 +8,9 @@
 struct Game;
 struct NetworkMove;
 struct PlayerProps;
+struct Sprite;
+struct Vector2;
+struct Vector3;
 
 struct NetworkSkill {
     std::string Id;
@@ -19,7 +22,16 @@ struct NetworkSkill {
 // they can't read is logged as a warning and gives none.
 namespace CustomTypes {
 
-enum class Code : uint8_t { Quaternion = 1, Vector2, Vector3, Game, NetworkMove, PlayerProps, Texture, NetworkSkill };
+enum class Code : uint8_t {
+    Quaternion = 1,
+    Vector2,
+    Vector3,
+    Game,
+    NetworkMove,
+    PlayerProps,
+    Texture,
+    NetworkSkill
+};
 
 std::string SerializeGame(const Game& game);
 std::optional<Game> DeserializeGame(std::string_view bytes);
@@ -31,5 +43,21 @@ std::string ObjectToByteArray(const NetworkMove& move);
 std::string ObjectToByteArray(const NetworkSkill& skill);
 template <class Record>  // one of those two
 std::optional<Record> ObjectFromByteArray(std::string_view bytes);
+
+// A JPEG file; no bytes for none, and for a picture of the atlas, whose pixels only the graphics memory has.
+std::string TextureToByteArray(const Sprite* picture);
+const Sprite* TextureFromByteArray(std::string_view bytes);  // also reads PNG
+
+struct Quaternion {
+    float x = 0, y = 0, z = 0, w = 1;
+    bool operator==(const Quaternion&) const = default;
+};
+
+std::string SerializeQuaternion(const Quaternion& rotation);
+std::string SerializeVector2(const Vector2& vector);
+std::string SerializeVector3(const Vector3& vector);
+std::optional<Quaternion> DeserializeQuaternion(std::string_view bytes);
+std::optional<Vector2> DeserializeVector2(std::string_view bytes);
+std::optional<Vector3> DeserializeVector3(std::string_view bytes);
 
 }  // namespace CustomTypes
