@@ -2,8 +2,9 @@
 #include "protocol/wire/messages.h"
 
 Server::Server(ServerSettings settings, Clock clock, PostToRelay post)
-    : backend(std::move(settings), std::move(clock), std::move(post)),
-      _services{{wire::backendService, &backend}} {}
+    : backend(std::move(settings), clock, std::move(post)),
+      rooms(backend, clock),
+      _services{{wire::backendService, &backend}, {rooms::serviceName, &rooms}} {}
 
 Service* Server::Find(std::string_view name) {
     auto found = _services.find(name);

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/backend/backend.h"
+#include "server/rooms/room_service.h"
 
 // All services, without a network: the listener, or a test, brings the connections. Their peers must be gone
 // before it.
@@ -13,6 +14,7 @@ public:
     void Tick();
 
     Backend backend;
+    RoomService rooms;
 
 private:
     std::map<std::string_view, Service*> _services;

@@ -1,0 +1,117 @@
+#include "server/rooms/lobby.h"
+#include <algorithm>
+#include "server/rooms/guest.h"
+
+namespace rooms {
+namespace {
+constexpr size_t mostRoomsOfAPlayer = 8;
+constexpr size_t mostNamesListed = 100;
+}  // namespace
+
+void Lobby::Advance(int64_t milliseconds) {
+    _now += milliseconds;
+    while (!_deadlines.empty() && _deadlines.begin()->first <= _now) Meet(*_deadlines.begin()->second);
+}
+
+Room* Lobby::Find(const std::string& application, const std::string& name) {
+    auto found = _rooms.find({application, name});
+    return found == _rooms.end() ? nullptr : &found->second;
+}
+
+Room* Lobby::Search(const std::string& application, const Filter& filter, int64_t searcher) const {
+    auto waiting = _waiting.find(application);
+    if (waiting == _waiting.end()) return nullptr;
+    for (auto [number, room] : waiting->second)
+        if (filter.Accepts(room->GetColumns()) && !room->SeatOf(searcher) &&
+            room->Admits(searcher) == ReturnCode::Ok)
+            return room;
+    return nullptr;
+}
+
+std::vector<std::string> Lobby::VisibleNames(const std::string& application) const {
+    std::vector<std::string> names;
+    for (auto at = _rooms.lower_bound({application, ""});
+         at != _rooms.end() && at->first.first == application && names.size() < mostNamesListed; ++at)
+        if (at->second.isVisible) names.push_back(at->second.name);
+    return names;
+}
+
+Room* Lobby::Create(const std::string& application, const std::string& name, int64_t creator,
+                    const RoomOptions& options) {
+    if (!MakeWayFor(creator)) return nullptr;
+    auto made = _rooms.try_emplace({application, name}, application, name, ++_lastNumber, creator, options);
+    return _byCreator.emplace(creator, &made.first->second)->second;
+}
+
+// An honest player leaves an empty room behind with every search. One that no duel was played in goes first.
+bool Lobby::MakeWayFor(int64_t creator) {
+    if (_byCreator.count(creator) < mostRoomsOfAPlayer) return true;
+    Room* spare = nullptr;
+    for (auto [at, end] = _byCreator.equal_range(creator); at != end; ++at) {
+        Room* room = at->second;
+        if (room->IsEmpty() && (!spare || (spare->HasBeenFull() && !room->HasBeenFull()))) spare = room;
+    }
+    if (spare) Remove(*spare);
+    return spare;
+}
+
+void Lobby::Enter(Room& room, Guest& guest, Operation answer, const Properties& player) {
+    if (const Room::Seat* old = room.SeatOf(guest.Account())) {
+        if (old->guest) old->guest->Replace();
+        room.Leave(guest.Account());
+    }
+    room.Enter(guest, answer, player);
+    Follow(room);
+}
+
+void Lobby::Leave(Room& room, int64_t account) {
+    room.Leave(account);
+    Follow(room);
+}
+
+void Lobby::LoseLine(Room& room, int64_t account) {
+    room.KeepSeat(account, _now);
+    Follow(room);
+}
+
+void Lobby::Restrict(Room& room, bool hide, bool close) {
+    room.isVisible &= !hide;
+    room.isOpen &= !close;
+    Follow(room);
+}
+
+// Brings the list of waiting rooms and the deadlines in line with a room that has changed.
+void Lobby::Follow(Room& room) {
+    auto& waiting = _waiting[room.application];
+    if (room.IsWaiting())
+        waiting[room.number] = &room;
+    else
+        waiting.erase(room.number);
+    if (waiting.empty()) _waiting.erase(room.application);
+
+    if (room.deadline) _deadlines.erase({*room.deadline, &room});
+    if (room.IsEmpty())
+        room.deadline = _now + room.emptyRoomTtl;
+    else if (const Room::Seat* kept = room.KeptSeat())
+        room.deadline = kept->keptUntil;
+    else
+        room.deadline.reset();
+    if (room.deadline) _deadlines.emplace(*room.deadline, &room);
+}
+
+void Lobby::Meet(Room& room) {
+    if (room.IsEmpty())
+        Remove(room);
+    else
+        Leave(room, room.KeptSeat()->account);
+}
+
+// Only an empty one.
+void Lobby::Remove(Room& room) {
+    _deadlines.erase({room.deadline.value(), &room});
+    auto [first, end] = _byCreator.equal_range(room.creator);
+    _byCreator.erase(std::find_if(first, end, [&](const auto& each) { return each.second == &room; }));
+    _rooms.erase(Key{room.application, room.name});
+}
+
+}  // namespace rooms

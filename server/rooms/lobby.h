@@ -1,0 +1,45 @@
+#pragma once
+#include <map>
+#include <set>
+#include "server/rooms/room.h"
+
+namespace rooms {
+
+// All rooms, in memory only: it makes them, finds them, and ends them and their kept seats in time. Only
+// rooms of one application meet.
+class Lobby {
+public:
+    int64_t Now() const { return _now; }  // milliseconds
+    void Advance(int64_t milliseconds);
+
+    Room* Find(const std::string& application, const std::string& name);
+    Room* Search(const std::string& application, const Filter& filter, int64_t searcher) const;  // the oldest
+    std::vector<std::string> VisibleNames(const std::string& application) const;
+    size_t RoomCount() const { return _rooms.size(); }
+
+    // None when he has too many already. The name must be free.
+    Room* Create(const std::string& application, const std::string& name, int64_t creator,
+                 const RoomOptions& options);
+    void Enter(Room& room, Guest& guest, Operation answer,
+               const Properties& player);  // in place of his old self
+    void Leave(Room& room, int64_t account);
+    void LoseLine(Room& room, int64_t account);
+    void Restrict(Room& room, bool hide, bool close);
+
+private:
+    using Key = std::pair<std::string, std::string>;  // application and name
+
+    int64_t _now = 0;
+    uint64_t _lastNumber = 0;
+    std::map<Key, Room> _rooms;
+    std::map<std::string, std::map<uint64_t, Room*>> _waiting;  // by application, then by age
+    std::multimap<int64_t, Room*> _byCreator;
+    std::set<std::pair<int64_t, Room*>> _deadlines;  // of kept seats and empty rooms
+
+    void Meet(Room& room);  // its deadline
+    bool MakeWayFor(int64_t creator);
+    void Follow(Room& room);
+    void Remove(Room& room);
+};
+
+}  // namespace rooms
