@@ -90,6 +90,7 @@ protected:
     virtual void OnGameEnded();
     virtual void Initialize() = 0;  // makes the sides, says who starts, who is local
     PlayerController* CreatePlayer(PlayerType type);
+    void EndAllStates();
 
     Ref<GameplayStatesContainer> _statesContainer;
     Ref<class BaseItemSet> _baseItemSet;
@@ -120,7 +121,6 @@ private:
     Ref<GameplayState> _enteredState;  // the current one, until it is left
 
     void LeaveState();
-    void EndAllStates();
     void GoToState(const std::type_info& type);
     GameplayState* GetState(const std::type_info& type) const;
 

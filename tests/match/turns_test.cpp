@@ -276,7 +276,7 @@ TEST_F(Turns, FormationsFaceEachOther) {
 TEST_F(Turns, AMissionsComingWavesCanStandAboveTheBoard) {
     LevelWaveData wave{{{ObjectType::Brick, 2, 0, 5, 0}}};
     LevelData level{{wave, wave, wave, wave, wave}};
-    LevelData::current = &level;
+    LevelData::current = std::make_shared<LevelData>(level);
     match->SetTurn(2, 2);
     GameplayStateCreateWave::PrepareForHeatmap();
     std::vector<float> rows;
@@ -289,7 +289,7 @@ TEST_F(Turns, AMissionsComingWavesCanStandAboveTheBoard) {
 
 TEST_F(Turns, AMissionsWavesComeOneByOne) {
     LevelData level{{{{{ObjectType::Brick, 2, 0, 5, 0}}}, {{{ObjectType::HalfBrick, 3, 1, 7, 90}}}}};
-    LevelData::current = &level;
+    LevelData::current = std::make_shared<LevelData>(level);
     auto* state = Begin<GameplayStateCreateWave>();
     match->SetTurn(2, 2);
     Enter(state, 0.2f);

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/math/trigonometry.h"
 #include "base/random.h"
+#include "match/aiming/auto_test_data.h"
 #include "match/balls/ball.h"
 #include "match/objects/bonuses.h"
 #include "match/board/bounds.h"
@@ -47,6 +48,7 @@ AI::AI(PlayerController* player) : _player(player) {
     winingsMoves.clear();
     if (GameplayController* controller = player->Controller(); controller && controller->ArenaSet())
         if (ArenaPointer arena = controller->ArenaSet()->SelectedArena()) dificullty = arena->AIDifficulty();
+    if (AutoTestData::Active()) dificullty = AutoTestData::probes;
     _angles = GeneareteProbes(-DragHandler::rotationLimit, DragHandler::rotationLimit, dificullty);
 }
 

@@ -10,7 +10,6 @@
 
 namespace {
 constexpr float boardWidth = 10.8f;  // board units that must always be seen
-constexpr float leastHalfHeight = 9.6f;
 }  // namespace
 
 Ref<CameraController> CameraController::instance;
@@ -64,7 +63,7 @@ void CameraRatioControl::Update() {
 void CameraRatioControl::Fit(int width, int height) {
     float aspect = float(width) / float(height);
     if (_changeOrthographicSize) {
-        _camera->halfHeight = std::max(boardWidth / 2 / aspect, leastHalfHeight);
+        _camera->halfHeight = std::max(boardWidth / 2 / aspect, _leastHalfHeight);
         return;
     }
     if (aspect > 1) return;

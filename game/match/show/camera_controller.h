@@ -41,12 +41,13 @@ private:
     int _prevWidth = 0, _prevHeight = 0;
     Vector2 _targetMinAspect{9, 16}, _targetMaxAspect{3, 4};
     bool _changeOrthographicSize = true;
+    float _leastHalfHeight = 9.6f;  // board units
     Ref<Camera> _camera;
 
     void Fit(int width, int height);
 
     BOOST_DESCRIBE_CLASS(CameraRatioControl, (Behaviour), (), (),
-                         (_targetMinAspect, _targetMaxAspect, _changeOrthographicSize))
+                         (_targetMinAspect, _targetMaxAspect, _changeOrthographicSize, _leastHalfHeight))
 };
 
 // Shakes the screen when it is switched on or off: camera and all that follows the signal.

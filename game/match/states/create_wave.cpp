@@ -19,7 +19,7 @@ void GameplayStateCreateWave::OnEnter() {
     if (!LevelData::current) return LogError("Level data is not set");
     const std::vector<LevelWaveData>& waves = LevelData::current->Waves;
     size_t wave = size_t(_controller->CurrentWave()) - 1;
-    if (wave < waves.size())
+    if (wave < waves.size() && !waves[wave].objects.empty() && !std::exchange(skipsNextWave, false))
         for (const LevelObjectData& data : waves[wave].objects)
             if (ArenaObject* created =
                     Grid()->CreateArenaObject(ModelOf(data), data.x, data.y + 1, PlayerType::Top, false))

@@ -4,6 +4,8 @@
 // Puts the next wave of a mission's level on the board.
 class GameplayStateCreateWave : public GameplayState {
 public:
+    static inline bool skipsNextWave = false;  // it is lost, not postponed; an empty one does not count
+
     void OnEnter() override;
     void OnExit() override {}
     static void PrepareForHeatmap();  // for a picture of the whole level

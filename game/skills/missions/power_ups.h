@@ -1,4 +1,5 @@
 #pragma once
+#include "match/states/create_wave.h"
 #include "skills/missions/skill_pve.h"
 
 // What two power-ups ask of the mission: its controller implements this.
@@ -59,7 +60,7 @@ class SkillStepBack : public SkillPVE {
 public:
     using SkillPVE::SkillPVE;
 
-    static inline bool Used = false;  // the next wave stays away; whoever skips it clears this
+    static inline bool& Used = GameplayStateCreateWave::skipsNextWave;
 
 protected:
     void OnUse() override;

@@ -1,0 +1,65 @@
+#include "pve/mission_books.h"
+#include "backend/requests/mission_requests.h"
+#include "profile/achievement_manager.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_statistics.h"
+#include "pve/mission_popups.h"
+#include "pve/pve_data.h"
+
+namespace {
+UserProfile& Profile() { return *Ref(UserProfile::Current()); }
+
+// The clock first: whoever hears of the lives reads it.
+void BookLives(int lives, const std::optional<LifeCurrencyData>& clock) {
+    Profile().Data->lifeCurrencyData = clock;
+    Profile().Inventory->SetLifeCurrency(lives);
+}
+
+MissionBooks::Outcome BookWin(const UIMissionCompletePopupDM& win,
+                              const cloud::UpdatePVEProgress::Response& answer, PVEData& campaign) {
+    BookLives(answer.LivesAmount, answer.LifeCurrencyData);
+    if (answer.Status != 0) {
+        UserProfileStatistics& statistics = *Profile().Statistics;  // the win has raised them already
+        statistics.SetMissionStars(statistics.MissionStars() - (win.Stars - win.PreviousStars));
+        return MissionBooks::Outcome::Refused;
+    }
+    LogInfo("PVE reward: ", answer.Reward);
+    Profile().Inventory->AddCurrency(CurrencyCode::Coins, answer.Reward);
+    campaign.UpdateLevel(win.LevelId, win.Stars);
+    AchievementManager::OnLevelGain(win.LevelNumber);
+    return MissionBooks::Outcome::Booked;
+}
+}  // namespace
+
+void MissionBooks::Start(Referable* owner, std::function<void(const StartAnswer&)> then) {
+    std::make_shared<PlayFabStartPVEGameRequest>()->Call(
+        [owner = Ref(owner), then](const StartAnswer& answer) {
+            if (answer) BookLives(answer->CurrentLives, answer->LifeCurrencyData);
+            if (owner) then(answer);
+        });
+}
+
+void MissionBooks::UsePowerUp(const std::string& id) {
+    Profile().Inventory->TryUseItemFromInventory(id, 1);
+    std::make_shared<PlayFabUsePowerUpRequest>(id)->Call();
+}
+
+void MissionBooks::Revive(Referable* owner, std::function<void(bool)> then) {
+    std::make_shared<PlayFabReviveRequest>()->Call([owner = Ref(owner), then](const auto& answer) {
+        bool isRevived = answer && answer->Status != -1;
+        if (isRevived) Profile().Inventory->SetHardCurrency(answer->HardCurrencyAfterBought);
+        if (owner) then(isRevived);
+    });
+}
+
+void MissionBooks::ReportWin(const UIMissionCompletePopupDM& win, bool adWatched, PVEData* campaign,
+                             Referable* owner, std::function<void(Outcome)> then) {
+    auto kept = std::make_shared<UIMissionCompletePopupDM>(win);
+    std::make_shared<PlayFabUpdatePVEProgressRequest>(win.LevelId, win.Stars, adWatched)
+        ->Call([kept, campaign = Ref(campaign), owner = Ref(owner), then](const auto& answer) {
+            Outcome outcome = answer ? BookWin(*kept, *answer, *campaign) : Outcome::NoAnswer;
+            if (owner) then(outcome);
+        });
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include "base/ref.h"
+#include "protocol/functions/missions.h"
+
+class PVEData;
+struct UIMissionCompletePopupDM;
+
+// A mission's calls to the server. Each books its answer in the profile, also when the caller is gone by
+// then; only what he wanted to be told ends with him. Without a line that happens inside the call.
+namespace MissionBooks {
+using StartAnswer = std::optional<cloud::StartPVEGame::Response>;
+enum class Outcome { NoAnswer, Refused, Booked };
+
+void Start(Referable* owner = nullptr, std::function<void(const StartAnswer&)> then = {});  // takes a life
+void UsePowerUp(const std::string& id);  // or a booster. It is spent at once, whatever the server says
+void Revive(Referable* owner, std::function<void(bool isRevived)> then);
+void ReportWin(const UIMissionCompletePopupDM& win, bool adWatched, PVEData* campaign, Referable* owner,
+               std::function<void(Outcome)> then);
+}  // namespace MissionBooks

@@ -1,0 +1,47 @@
+#pragma once
+#include <optional>
+#include <string>
+#include "match/states/shoot.h"
+#include "pve/level_snapshot.h"
+
+class Brick;
+class SkillPVE;
+struct SkillDataPVE;
+
+// A mission's shot, with the power-ups around it. Each brick that breaks brings more than the one before. It
+// ends early when nothing is left to hit.
+class GameplayStateShootPVE : public GameplayStateShoot {
+public:
+    void OnInitialize() override;
+    void OnEnter() override;
+    void OnExit() override;
+    void ClearEvents() override;
+
+    bool Accepts(const SkillDataPVE& powerUp) const;  // at this moment
+    void OnSkillUsed(const std::string& skillId);
+    void UseBoosters(const std::vector<Ref<SkillPVE>>& boosters);  // as the first wave comes; the shot waits
+    bool WaitingForSkillRespone() const { return _waitingForSkillRespone; }
+    void SetWaitingForSkillRespone(bool waiting);  // meanwhile no shot begins, and no turn ends
+
+    void SaveSnaphot() { _snapshot->Save(); }
+    void LoadSnapshot();  // only while it is the current state
+    void ForgetAttempt();
+
+protected:
+    void OnSkillEffectComplete() override;
+    void BallsContainerOnAllBallsDestroyed(PlayerController* player) override;
+
+private:
+    Ref<GameplayControllerPVE> _mission;
+    Ref<Object> _scoreTemplate, _scoreContainer;
+    std::optional<LevelSnapshot> _snapshot;
+    int _bricksDestroyed = 0;       // since it was entered
+    bool _stepBackEnabled = false;  // it is the current state
+    bool _waitingForSkillRespone = false, _shootEnded = false;
+
+    void OnBrickDestroyed(Brick* brick);
+    void HoldShot();
+
+    BOOST_DESCRIBE_CLASS(GameplayStateShootPVE, (GameplayStateShoot), (), (),
+                         (_scoreTemplate, _scoreContainer))
+};
