@@ -2,7 +2,7 @@
 #include "protocol/functions/function.h"
 #include "protocol/player/social.h"
 
-// Friends and their challenges. Ids are those of accounts.
+// Friends and their challenges. Ids are those of accounts, and a refusal has the Status 1.
 namespace cloud {
 
 struct InviteFriend {
@@ -46,7 +46,7 @@ struct StartChallenge {
     std::string Region;
     std::string Version;
 
-    using Response = EmptyResponse;
+    using Response = StatusResponse;
     BOOST_DESCRIBE_CLASS(StartChallenge, (), (PlayerId, ArenaId, PlayerName, Region, Version), (), ())
 };
 
@@ -54,7 +54,7 @@ struct DeleteChallenge {
     static constexpr const char* name = "DeleteChallenge";
     std::string PlayerId;
 
-    using Response = EmptyResponse;
+    using Response = StatusResponse;
     BOOST_DESCRIBE_CLASS(DeleteChallenge, (), (PlayerId), (), ())
 };
 

@@ -17,6 +17,7 @@ constexpr UnixTime sweepPause = 10 * 60 * 1000;  // what a crash can take off a 
 // A connection as its calls know it, which may outlast it.
 struct Backend::Visit {
     Client* client;               // relay thread; none once it has closed
+    const std::string address;
     std::string ticketHash = {};  // database's thread
 
     void NoteConnected(Database& db, UnixTime now) const {
@@ -60,13 +61,14 @@ private:
 
         std::optional<Dispatched> dispatched = {};
         std::optional<int64_t> account = {};
-        std::vector<PushMessage> pushes = {};
+        Tidings tidings = {};
 
         void Run() {
             ServerTransaction transaction = backend.Begin(now);
+            transaction.address = visit->address;
             transaction.session = Sessions::Find(transaction.db, visit->ticketHash);
             dispatched = Dispatch(transaction, message);
-            pushes = std::move(transaction.pushes);
+            tidings = std::move(transaction.tidings);
             if (!transaction.session) return;
             visit->ticketHash = transaction.session->ticketHash;
             account = transaction.session->account;
@@ -74,13 +76,13 @@ private:
 
         void Finish(bool isOnDisk) {
             if (visit->client) visit->client->Answer(*this, isOnDisk);
-            if (isOnDisk) backend.Deliver(pushes);
+            if (isOnDisk) backend.Deliver(tidings);
         }
     };
 
     Backend& _backend;
     Connection& _connection;
-    std::shared_ptr<Visit> _visit = std::make_shared<Visit>(Visit{this});
+    std::shared_ptr<Visit> _visit = std::make_shared<Visit>(Visit{this, _connection.Address()});
     std::optional<decltype(Backend::_loggedIn)::iterator> _login;
     int _callsUnderWay = 0;
 
@@ -134,22 +136,22 @@ void Backend::Tick() {
 }
 
 void Backend::Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool)> done) {
-    auto pushes = std::make_shared<std::optional<std::vector<PushMessage>>>();  // none unless it succeeds
-    auto run = [this, work = std::move(work), now = _clock(), pushes](Database& db) {
+    auto tidings = std::make_shared<std::optional<Tidings>>();  // none unless it succeeds
+    auto run = [this, work = std::move(work), now = _clock(), tidings](Database& db) {
         ServerTransaction transaction = Begin(now);
         db.Run("SAVEPOINT work");
         try {
             work(transaction);
-            *pushes = std::move(transaction.pushes);
+            *tidings = std::move(transaction.tidings);
         } catch (const std::exception& error) {
             LogError("Work on the database failed: ", error.what());
             db.Run("ROLLBACK TO work");
         }
         db.Run("RELEASE work");
     };
-    auto finish = [this, done = std::move(done), pushes](bool isOnDisk) {
-        isOnDisk = isOnDisk && pushes->has_value();
-        if (isOnDisk) Deliver(**pushes);
+    auto finish = [this, done = std::move(done), tidings](bool isOnDisk) {
+        isOnDisk = isOnDisk && tidings->has_value();
+        if (isOnDisk) Deliver(**tidings);
         if (done) done(isOnDisk);
     };
     _committer.Add({std::move(run), std::move(finish)});
@@ -160,8 +162,10 @@ ServerTransaction Backend::Begin(UnixTime now) {
     return {_db, _config, _settings, _chance, now};
 }
 
-void Backend::Deliver(const std::vector<PushMessage>& pushes) {
-    for (const PushMessage& push : pushes)
+void Backend::Deliver(const Tidings& tidings) {
+    if (onFriendsChanged)
+        for (const std::string& id : tidings.withChangedFriends) onFriendsChanged(id);
+    for (const PushMessage& push : tidings.pushes)
         for (auto [at, end] = _loggedIn.equal_range(push.account); at != end; ++at)
             at->second->Send(push.message);
 }

@@ -25,6 +25,8 @@ public:
     // undone.
     void Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool isOnDisk)> done);
 
+    std::function<void(const std::string& id)> onFriendsChanged;  // on the relay thread
+
     bool Step() { return _committer.Step(); }  // for a server without threads
 
 private:
@@ -42,5 +44,5 @@ private:
     Committer _committer;  // last, so that its work ends first
 
     ServerTransaction Begin(UnixTime now);
-    void Deliver(const std::vector<PushMessage>& pushes);
+    void Deliver(const Tidings& tidings);
 };

@@ -65,7 +65,7 @@ std::string Run(ServerTransaction& transaction, const Calls::Entry& call, const 
     auto undo = [&] {
         db.Run("ROLLBACK TO call");
         transaction.session = session;
-        transaction.pushes.clear();
+        transaction.tidings = {};
     };
 
     std::string answer;

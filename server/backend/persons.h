@@ -15,4 +15,5 @@ struct Issued {
 
 Issued Create(Database& db, std::string_view name);
 std::optional<int64_t> FindByKey(Database& db, std::string_view key);
+std::optional<std::string> CheckedId(const std::string& text);  // as it is stored; none for what can be no id
 }  // namespace Persons

@@ -18,6 +18,12 @@ struct PushMessage {
     std::string message;
 };
 
+// What a call has to tell once it is on disk.
+struct Tidings {
+    std::vector<PushMessage> pushes;
+    std::vector<std::string> withChangedFriends;  // ids
+};
+
 // One call while it runs, on the database's thread.
 struct ServerTransaction {
     Database& db;
@@ -28,5 +34,6 @@ struct ServerTransaction {
 
     std::optional<Session> session = {};  // the connection's; a login replaces it
     std::vector<ServerLogLine> logs = {};
-    std::vector<PushMessage> pushes = {};
+    Tidings tidings = {};
+    std::string address = {};  // of the caller
 };

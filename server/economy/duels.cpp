@@ -6,7 +6,9 @@
 #include "server/economy/chests.h"
 #include "server/economy/economy_config.h"
 #include "server/economy/quests.h"
+#include "server/social/challenges.h"
 #include "server/social/friendship.h"
+#include "server/social/leaderboards.h"
 #include "server/storage/schema.h"
 
 namespace Statistic = PlayerStatisticName;
@@ -22,7 +24,9 @@ REGISTER_TABLES("duels", R"(
         recovery INTEGER NOT NULL DEFAULT 0 CHECK (recovery >= 0), -- coins that an advert still brings back
         PRIMARY KEY (account, started_at)
     ) STRICT;
-    CREATE UNIQUE INDEX duels_by_end ON duels (account, end_order);)");
+    CREATE UNIQUE INDEX duels_by_end ON duels (account, end_order);)",
+// The account has said no to this opponent's invitation.
+"ALTER TABLE duels ADD COLUMN is_declined INTEGER NOT NULL DEFAULT 0;");
 
 namespace {
 constexpr int keptDuels = 200;       // the newest of an account
@@ -63,6 +67,7 @@ cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& c
     if (!account.Spend(CurrencyCode::Coins, arena->EntryFee)) return {.Status = refused};
     UseBall(account, call.PlayerInfo.BallId);
     account.AddStatistic(Statistic::TotalGames, 1);
+    RemoveChallenge(account, call.OpponentInfo.Id);
 
     Database& db = account.Db();
     auto latest = db.Number("SELECT max(started_at) FROM duels WHERE account = ?", account.Row());
@@ -151,6 +156,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     account.SetRecord(PlayerDataType::ArenasProgress, arenas);
     CountForBrickChest(account, *bricks, log.EndTimeEpoch);
     CountForQuest(account, log, *bricks, won ? arena->Prize : 0);
+    if (won) CountForLeaderboards(account, arena->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
     account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,

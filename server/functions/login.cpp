@@ -7,12 +7,12 @@
 #include "server/backend/calls.h"
 #include "server/backend/persons.h"
 #include "server/backend/sessions.h"
+#include "server/social/public_player.h"
 #include "server/storage/database.h"
 
 namespace {
 constexpr size_t accountIdBytes = 8;
 constexpr size_t longestLabel = 128;  // bytes of a group's name, a version, or the games service's id
-constexpr UnixTime minute = 60'000;
 
 int64_t CreateAccount(ServerTransaction& transaction, const std::string& deviceHash) {
     std::string id = RandomHex(accountIdBytes);
@@ -93,13 +93,18 @@ direct::GetRoomToken::Response GetRoomToken(ServerTransaction& transaction, cons
     return {Sessions::IssueRoomToken(account.Db(), *transaction.session)};
 }
 
+direct::GetAddress::Response GetAddress(ServerTransaction& transaction, const direct::GetAddress&) {
+    Calls::Caller(transaction);
+    return {transaction.address};
+}
+
 cloud::StatusResponse PostLoginUserUpdate(ServerTransaction& transaction,
                                           const cloud::PostLoginUserUpdate& call) {
     Account account = Calls::Caller(transaction);
     if (call.GroupName.size() > longestLabel || call.AppVersionNew.size() > longestLabel)
         throw Refusal("The group or the version is too long");
     account.SetRecordText(PlayerDataType::ABTestGroupName, call.GroupName);
-    account.SetStatistic(PlayerStatisticName::LastLogin, transaction.now / minute);
+    NoteLogin(account, transaction.now);
     Sessions::SetAppVersion(transaction.db, *transaction.session, call.AppVersionNew);
     return {};
 }
@@ -112,4 +117,5 @@ REGISTER_CALL(LinkSocialToken);
 REGISTER_CALL(LinkGamesService);
 REGISTER_CALL(UnlinkDevice);
 REGISTER_CALL(GetRoomToken, Repeat::RunsAgain);
+REGISTER_CALL(GetAddress, Repeat::RunsAgain);
 REGISTER_CALL(PostLoginUserUpdate, Repeat::GetsStoredAnswer);

@@ -97,6 +97,15 @@ public:
 
     size_t Unsent() const override { return _unsent; }
 
+    std::string Address() const override {
+        Error error;
+        Protocol::endpoint remote = beast::get_lowest_layer(_stream).remote_endpoint(error);
+        if (error || remote.protocol().family() == AF_UNIX) return Connection::Address();
+        asio::ip::tcp::endpoint endpoint;
+        std::memcpy(endpoint.data(), remote.data(), remote.size());
+        return endpoint.address().to_string();
+    }
+
     void SetReading(bool reading) override {
         _mayRead = reading;
         Read();

@@ -14,6 +14,7 @@ public:
     virtual void SetReading(bool reading) = 0;   // off holds the client back; no message is lost
     virtual void Admit() = 0;                    // he has logged in, which ends the time limit for that
     virtual void Close() = 0;                    // takes no more messages, and closes behind what is unsent
+    virtual std::string Address() const { return "127.0.0.1"; }  // the client's
 
 protected:
     ~Connection() = default;

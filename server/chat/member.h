@@ -1,0 +1,58 @@
+#pragma once
+#include <deque>
+#include <set>
+#include "protocol/chat/chat_messages.h"
+#include "server/wire/service.h"
+
+class ChatService;
+
+namespace chat {
+
+// One connection to the chat service.
+class Member final : public Peer {
+public:
+    Member(ChatService& service, Connection& connection);
+    ~Member() override;
+
+    void OnMessage(std::string text) override;
+    void Tick();
+    void ReadFriends();  // anew, from the books
+    const std::string& Version() const { return _version; }
+
+private:
+    enum class State { New, LoggingIn, LoggedIn, Closed };
+    using Ids = std::set<std::string>;
+
+    // Lets only so many through within a while.
+    struct Allowance {
+        std::deque<int64_t> times;
+        bool Take(int64_t now);
+    };
+
+    ChatService& _service;
+    Connection& _connection;
+    std::shared_ptr<Member*> _self;  // for the answers of the books, which may come after his end
+    State _state = State::New;
+    int64_t _account = 0;
+    std::string _id, _version;
+    int _status = offline;
+    Ids _friends;
+    std::map<std::string, int> _watched;  // with the status that he was last told
+    int64_t _lastHeard;
+    Allowance _messages, _statusChanges;
+
+    void LogIn(const Message& login);
+    void Enter(int64_t account, Ids friends);
+    void SetStatus(int status);
+    void Subscribe(const std::vector<std::string>& ids);
+    void Pass(Message message);
+    void Close();
+    void Leave();
+
+    void Send(const Message& message) { _connection.Send(Write(message)); }
+    int StatusOf(const std::string& id) const;  // as he may see it
+    void TellIfChanged(const std::string& id);
+    void ShowToFriends() const;
+};
+
+}  // namespace chat
