@@ -51,7 +51,8 @@ void PreviousSeason(benchmark::State& state) {
     crowd.server.Skip(7 * 24 * 3600);
     TestPlayer player(crowd.server, crowd.player.deviceId);
     for (auto _ : state)
-        if (player.Call(direct::GetLeaderboardAroundPlayer{{.Version = 0}}).Leaderboard.back().Position != accountCount - 1)
+        if (player.Call(direct::GetLeaderboardAroundPlayer{{.Version = 0}}).Leaderboard.back().Position !=
+            accountCount - 1)
             state.SkipWithError("The turn has lost players");
 }
 BENCHMARK(PreviousSeason)->Iterations(100)->Unit(benchmark::kMillisecond);

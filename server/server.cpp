@@ -1,10 +1,16 @@
 #include "server/server.h"
 #include "protocol/wire/messages.h"
+#include "server/social/seasons.h"
 
 Server::Server(ServerSettings settings, Clock clock, PostToRelay post)
     : backend(std::move(settings), clock, std::move(post)),
       rooms(backend, clock),
-      _services{{wire::backendService, &backend}, {rooms::serviceName, &rooms}} {}
+      chat(backend, clock),
+      _services{{wire::backendService, &backend}, {rooms::serviceName, &rooms}, {chat::serviceName, &chat}} {
+    backend.Transact(
+        [](ServerTransaction& transaction) { Seasons::NoteServerStart(transaction.db, transaction.now); },
+        nullptr);
+}
 
 Service* Server::Find(std::string_view name) {
     auto found = _services.find(name);

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/backend/backend.h"
+#include "server/chat/chat_service.h"
 #include "server/rooms/room_service.h"
 
 // All services, without a network: the listener, or a test, brings the connections. Their peers must be gone
@@ -15,6 +16,7 @@ public:
 
     Backend backend;
     RoomService rooms;
+    ChatService chat;
 
 private:
     std::map<std::string_view, Service*> _services;

@@ -16,7 +16,8 @@ inline void StartDuel(TestServer& server, TestPlayer& player, const std::string&
 inline void Befriend(TestServer& server, TestPlayer& inviter, TestPlayer& invited) {
     StartDuel(server, invited, inviter.id);
     inviter.Call(cloud::InviteFriend{{}, {.Id = invited.id}});
-    if (invited.Call(cloud::AcceptFriend{inviter.id}).Status != 0) throw std::runtime_error("They are no friends");
+    if (invited.Call(cloud::AcceptFriend{inviter.id}).Status != 0)
+        throw std::runtime_error("They are no friends");
 }
 
 // A connection to the chat service, without the game.
@@ -32,7 +33,9 @@ public:
     }
 
     void Say(const chat::Message& message) { SayText(chat::Write(message)); }
-    void Send(const std::string& to, chat::Body body) { Say({.op = chat::Op::Send, .to = to, .body = std::move(body)}); }
+    void Send(const std::string& to, chat::Body body) {
+        Say({.op = chat::Op::Send, .to = to, .body = std::move(body)});
+    }
     void SayText(std::string text) {
         _line->Send(std::move(text));
         _server.Step();

@@ -8,8 +8,9 @@ namespace json = boost::json;
 
 namespace chat {
 namespace {
-constexpr std::array<std::string_view, 10> opNames{"Login",   "SetStatus", "Subscribe",  "Send",    "Welcome",
-                                                   "Refused", "Replaced",  "Subscribed", "Changed", "Delivered"};
+constexpr std::array<std::string_view, 10> opNames{"Login",   "SetStatus", "Subscribe", "Send",
+                                                   "Welcome", "Refused",   "Replaced",  "Subscribed",
+                                                   "Changed", "Delivered"};
 
 std::vector<Key> KeysOf(FriendEvent type) {
     switch (type) {
@@ -27,7 +28,8 @@ std::string NameOf(Key key) { return std::to_string(int(key)); }
 bool ForEachMember(auto& message, auto visit) {
     switch (message.op) {
         case Op::Login:
-            return visit("id", message.id) && visit("token", message.token) && visit("version", message.version);
+            return visit("id", message.id) && visit("token", message.token) &&
+                   visit("version", message.version);
         case Op::SetStatus: return visit("status", message.status);
         case Op::Subscribe: return visit("ids", message.ids);
         case Op::Subscribed:
@@ -65,8 +67,9 @@ bool Take(const json::value* value, int& byte) {
 }
 
 bool Take(const json::value* value, std::vector<std::string>& ids) {
-    return value && value->is_array() &&
-           std::ranges::all_of(value->get_array(), [&](const auto& id) { return Take(&id, ids.emplace_back()); });
+    return value && value->is_array() && std::ranges::all_of(value->get_array(), [&](const auto& id) {
+               return Take(&id, ids.emplace_back());
+           });
 }
 
 bool Take(const json::value* value, std::map<std::string, int>& statuses) {
@@ -81,8 +84,8 @@ bool Take(const json::value* value, Body& body) {
     if (!table || !Take(table->if_contains(NameOf(Key::MessageType)), type)) return false;
     body.type = FriendEvent(type);
     if (body.type < FriendEvent::Challenge || body.type > FriendEvent::DeleteFriend) return false;
-    return std::ranges::all_of(KeysOf(body.type),
-                               [&](Key key) { return Take(table->if_contains(NameOf(key)), body.texts[key]); });
+    return std::ranges::all_of(
+        KeysOf(body.type), [&](Key key) { return Take(table->if_contains(NameOf(key)), body.texts[key]); });
 }
 }  // namespace
 

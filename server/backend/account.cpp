@@ -181,8 +181,6 @@ void Account::Push(std::string_view name, std::string json) const {
     _transaction->tidings.pushes.push_back({_row, wire::WritePush(name, json)});
 }
 
-void Account::NoteFriendsChanged() const { _transaction->tidings.withChangedFriends.push_back(Id()); }
-
 std::optional<Account> Account::Other(std::string_view id) const {
     auto row = Db().Number("SELECT row FROM accounts WHERE id = ?", id);
     return row ? std::optional(Other(*row)) : std::nullopt;

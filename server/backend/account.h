@@ -65,7 +65,6 @@ public:
 
     // Reaches the connections on which he is logged in, once the call is on disk. Lost when there is none.
     void Push(std::string_view name, std::string json) const;
-    void NoteFriendsChanged() const;  // the chat service hears of it at that same moment
 
     // What all accounts of a call share.
     std::optional<Account> Other(std::string_view id) const;

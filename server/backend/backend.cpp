@@ -16,7 +16,7 @@ constexpr UnixTime sweepPause = 10 * 60 * 1000;  // what a crash can take off a 
 
 // A connection as its calls know it, which may outlast it.
 struct Backend::Visit {
-    Client* client;               // relay thread; none once it has closed
+    Client* client;  // relay thread; none once it has closed
     const std::string address;
     std::string ticketHash = {};  // database's thread
 

@@ -13,7 +13,8 @@ REGISTER_TABLES("persons", R"(
         key_hash TEXT NOT NULL UNIQUE,
         account INTEGER UNIQUE REFERENCES accounts -- once linked
     ) STRICT;
-)", R"(
+)",
+                R"(
     ALTER TABLE persons ADD COLUMN maker INTEGER REFERENCES accounts;
     CREATE INDEX persons_by_maker ON persons (maker);
 )");

@@ -25,9 +25,11 @@ template <class Answer>
 void Ask(Backend& backend, std::function<std::optional<Answer>(ServerTransaction&)> question,
          std::function<void(std::optional<Answer>)> then) {
     auto answer = std::make_shared<std::optional<Answer>>();
-    backend.Transact(
-        [answer, question = std::move(question)](ServerTransaction& transaction) { *answer = question(transaction); },
-        [answer, then = std::move(then)](bool isOnDisk) { then(isOnDisk ? std::move(*answer) : std::nullopt); });
+    backend.Transact([answer, question = std::move(question)](
+                         ServerTransaction& transaction) { *answer = question(transaction); },
+                     [answer, then = std::move(then)](bool isOnDisk) {
+                         then(isOnDisk ? std::move(*answer) : std::nullopt);
+                     });
 }
 }  // namespace
 
@@ -39,7 +41,10 @@ bool Member::Allowance::Take(int64_t now) {
 }
 
 Member::Member(ChatService& service, Connection& connection)
-    : _service(service), _connection(connection), _self(std::make_shared<Member*>(this)), _lastHeard(service._now) {
+    : _service(service),
+      _connection(connection),
+      _self(std::make_shared<Member*>(this)),
+      _lastHeard(service._now) {
     _service._connected.insert(this);
 }
 
@@ -77,7 +82,8 @@ void Member::LogIn(const Message& login) {
         _service._backend,
         [login](ServerTransaction& transaction) -> Known {
             auto row = Sessions::AccountOfRoomToken(transaction.db, login.token, transaction.now);
-            if (!row || Account(transaction, *row).Id() != login.id || login.version.size() > longestName) return {};
+            if (!row || Account(transaction, *row).Id() != login.id || login.version.size() > longestName)
+                return {};
             return {row, FriendIdsOf({transaction, *row})};
         },
         [this, self = std::weak_ptr(_self)](std::optional<Known> known) {
@@ -108,7 +114,9 @@ void Member::Enter(int64_t account, Ids friends) {
 void Member::ReadFriends() {
     Ask<Ids>(
         _service._backend,
-        [account = _account](ServerTransaction& transaction) { return FriendIdsOf({transaction, account}); },
+        [account = _account](ServerTransaction& transaction) {
+            return FriendIdsOf({transaction, account});
+        },
         [this, self = std::weak_ptr(_self)](std::optional<Ids> friends) {
             if (self.expired() || _state != State::LoggedIn) return;
             if (!friends) return Close();  // he would go on seeing one who has left him
@@ -119,7 +127,8 @@ void Member::ReadFriends() {
 }
 
 void Member::SetStatus(int status) {
-    if ((status != online && status != away) || status == _status || !_statusChanges.Take(_service._now)) return;
+    if ((status != online && status != away) || status == _status || !_statusChanges.Take(_service._now))
+        return;
     _status = status;
     ShowToFriends();
 }
@@ -139,7 +148,8 @@ void Member::Pass(Message message) {
     if (!_messages.Take(_service._now)) return;
     Ask<Body>(
         _service._backend,
-        [account = _account, to = message.to, body = std::move(message.body)](ServerTransaction& transaction) {
+        [account = _account, to = message.to,
+         body = std::move(message.body)](ServerTransaction& transaction) {
             return Notices::Pass({transaction, account}, to, body);
         },
         [&service = _service, self = std::weak_ptr(_self), from = _id, to = message.to,
@@ -173,7 +183,8 @@ void Member::TellIfChanged(const std::string& id) {
     auto watched = _watched.find(id);
     if (watched == _watched.end()) return;
     int status = StatusOf(id);
-    if (std::exchange(watched->second, status) != status) Send({.op = Op::Changed, .statuses = {{id, status}}});
+    if (std::exchange(watched->second, status) != status)
+        Send({.op = Op::Changed, .statuses = {{id, status}}});
 }
 
 void Member::ShowToFriends() const {

@@ -25,8 +25,8 @@ REGISTER_TABLES("duels", R"(
         PRIMARY KEY (account, started_at)
     ) STRICT;
     CREATE UNIQUE INDEX duels_by_end ON duels (account, end_order);)",
-// The account has said no to this opponent's invitation.
-"ALTER TABLE duels ADD COLUMN is_declined INTEGER NOT NULL DEFAULT 0;");
+                // The account has said no to this opponent's invitation.
+                "ALTER TABLE duels ADD COLUMN is_declined INTEGER NOT NULL DEFAULT 0;");
 
 namespace {
 constexpr int keptDuels = 200;       // the newest of an account

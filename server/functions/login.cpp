@@ -1,6 +1,7 @@
 // The ways into an account, and what a game tells right after.
 #include "protocol/functions/login.h"
 #include <algorithm>
+#include "protocol/functions/social.h"
 #include "protocol/functions/startup.h"
 #include "protocol/player/record_keys.h"
 #include "protocol/wire/secret.h"

@@ -32,26 +32,30 @@ constexpr size_t longestVersion = 32;   // bytes
 
 void PushChallenge(const Account& challenger, const Account& challenged, const cloud::StartChallenge& call,
                    UnixTime now) {
-    if (StoredRecord<NotificationsData>(challenged, PlayerDataType::NotificationsData).PushToken.empty()) return;
-    Database& db = challenger.Db();
-    db.Run("DELETE FROM challenge_pushes WHERE challenged = ? AND abs(pushed_at - ?) >= ?", challenged.Row(), now,
-           pushPause);
-    if (!db.Run("INSERT OR IGNORE INTO challenge_pushes VALUES (?, ?, ?)", challenged.Row(), challenger.Row(), now))
+    if (StoredRecord<NotificationsData>(challenged, PlayerDataType::NotificationsData).PushToken.empty())
         return;
-    challenged.Push(ChallengePush::name,
-                    ToJson(ChallengePush{.FromId = challenger.Id(), .ArenaId = call.ArenaId, .Version = call.Version}));
+    Database& db = challenger.Db();
+    db.Run("DELETE FROM challenge_pushes WHERE challenged = ? AND abs(pushed_at - ?) >= ?", challenged.Row(),
+           now, pushPause);
+    if (!db.Run("INSERT OR IGNORE INTO challenge_pushes VALUES (?, ?, ?)", challenged.Row(), challenger.Row(),
+                now))
+        return;
+    challenged.Push(
+        ChallengePush::name,
+        ToJson(ChallengePush{.FromId = challenger.Id(), .ArenaId = call.ArenaId, .Version = call.Version}));
 }
 
 cloud::StatusResponse StartChallenge(Account& account, const cloud::StartChallenge& call, UnixTime now) {
     auto challenged = account.Other(call.PlayerId);
     const ArenaData* arena = FindById(account.Config().ArenaConfig.ArenaData, call.ArenaId);
-    if (!challenged || !AreFriends(account, *challenged) || !arena || !arena->IsEnabled || !arena->IsVisible ||
-        call.Version.size() > longestVersion)
+    if (!challenged || !AreFriends(account, *challenged) || !arena || !arena->IsEnabled ||
+        !arena->IsVisible || call.Version.size() > longestVersion)
         return {socialRefusal};
 
     RemoveChallenge(account, call.PlayerId);
     Database& db = account.Db();
-    db.Run("DELETE FROM challenges WHERE challenged = ? AND created_at < ?", challenged->Row(), now - challengeLife);
+    db.Run("DELETE FROM challenges WHERE challenged = ? AND created_at < ?", challenged->Row(),
+           now - challengeLife);
     db.Run("INSERT INTO challenges VALUES (?, ?, ?, ?)", challenged->Row(), account.Row(), arena->Id, now);
     PushChallenge(account, *challenged, call, now);
     return {};
@@ -62,7 +66,8 @@ cloud::StatusResponse DeleteChallenge(Account& account, const cloud::DeleteChall
     return {};
 }
 
-cloud::StatusResponse UpdateNotificationsData(Account& account, const cloud::UpdateNotificationsData& call, UnixTime) {
+cloud::StatusResponse UpdateNotificationsData(Account& account, const cloud::UpdateNotificationsData& call,
+                                              UnixTime) {
     account.SetRecord(PlayerDataType::NotificationsData,
                       NotificationsData{call.PushToken, call.Language, call.TimeZoneOffsetInSeconds});
     return {};
@@ -73,16 +78,18 @@ void ReportChallenges(Account& account, CombinedInfo& info, UnixTime now) {
                                       WHERE challenged = ? AND created_at >= ? ORDER BY created_at)",
                                    account.Row(), now - challengeLife);
     std::vector<Challenge> challenges;
-    while (rows.Next()) challenges.push_back({rows.Number(0), account.Other(rows.Number(1)).Id(), rows.Text(2)});
+    while (rows.Next())
+        challenges.push_back({rows.Number(0), account.Other(rows.Number(1)).Id(), rows.Text(2)});
     info.ReadOnlyData[PlayerDataType::Challenges] = ToJson(challenges);
 }
 }  // namespace
 
 void RemoveChallenge(const Account& account, std::string_view otherId) {
     if (auto other = account.Other(otherId))
-        account.Db().Run("DELETE FROM challenges WHERE (challenged = ?1 AND challenger = ?2) "
-                         "OR (challenged = ?2 AND challenger = ?1)",
-                         account.Row(), other->Row());
+        account.Db().Run(
+            "DELETE FROM challenges WHERE (challenged = ?1 AND challenger = ?2) "
+            "OR (challenged = ?2 AND challenger = ?1)",
+            account.Row(), other->Row());
 }
 
 REGISTER_CALL(StartChallenge);

@@ -2,6 +2,7 @@
 #include "protocol/functions/friends.h"
 #include "protocol/player/record_keys.h"
 #include "server/backend/calls.h"
+#include "server/backend/transaction.h"
 #include "server/social/challenges.h"
 #include "server/social/notices.h"
 #include "server/social/public_player.h"
@@ -36,10 +37,12 @@ std::vector<Account> AccountsOf(const Account& any, Rows rows) {
 }
 
 std::vector<Account> DirectFriendsOf(const Account& account) {
-    return AccountsOf(account, account.Db().Query("SELECT friend FROM friends WHERE account = ?", account.Row()));
+    return AccountsOf(account,
+                      account.Db().Query("SELECT friend FROM friends WHERE account = ?", account.Row()));
 }
 
-direct::GetFriendsList::Response GetFriendsList(Account& account, const direct::GetFriendsList& call, UnixTime) {
+direct::GetFriendsList::Response GetFriendsList(Account& account, const direct::GetFriendsList& call,
+                                                UnixTime) {
     direct::GetFriendsList::Response list;
     for (const Account& other : call.IncludeSocialFriends ? FriendsOf(account) : DirectFriendsOf(account)) {
         int lastLogin = other.Statistic(PlayerStatisticName::LastLogin);
@@ -50,7 +53,8 @@ direct::GetFriendsList::Response GetFriendsList(Account& account, const direct::
     return list;
 }
 
-cloud::StatusResponse DeleteFriend(Account& account, const cloud::DeleteFriend& call, UnixTime) {
+cloud::StatusResponse DeleteFriend(ServerTransaction& transaction, const cloud::DeleteFriend& call) {
+    Account account = Calls::Caller(transaction);
     auto other = account.Other(call.Id);
     if (!other || !account.Db().Run("DELETE FROM friends WHERE (account = ?1 AND friend = ?2) "
                                     "OR (account = ?2 AND friend = ?1)",
@@ -58,8 +62,7 @@ cloud::StatusResponse DeleteFriend(Account& account, const cloud::DeleteFriend& 
         return {socialRefusal};
     RemoveChallenge(account, call.Id);
     Notices::OnParted(account, *other);
-    account.NoteFriendsChanged();
-    other->NoteFriendsChanged();
+    NoteChangedFriendship(transaction, account, *other);
     return {};
 }
 }  // namespace
@@ -76,15 +79,20 @@ bool AreFriends(const Account& account, std::string_view otherId) {
 }
 
 std::vector<Account> FriendsOf(const Account& account) {
-    return AccountsOf(account, account.Db().Query(
-                                   "SELECT DISTINCT friend FROM all_friends WHERE account = ? ORDER BY friend", account.Row()));
+    return AccountsOf(
+        account,
+        account.Db().Query("SELECT DISTINCT friend FROM all_friends WHERE account = ? ORDER BY friend",
+                           account.Row()));
 }
 
 void MakeDirectFriends(const Account& account, const Account& other) {
     account.Db().Run("INSERT OR IGNORE INTO friends VALUES (?1, ?2), (?2, ?1)", account.Row(), other.Row());
-    account.NoteFriendsChanged();
-    other.NoteFriendsChanged();
+}
+
+void NoteChangedFriendship(ServerTransaction& transaction, const Account& one, const Account& other) {
+    for (const Account* account : {&one, &other})
+        transaction.tidings.withChangedFriends.push_back(account->Id());
 }
 
 REGISTER_CALL(GetFriendsList, Repeat::RunsAgain);
-REGISTER_CALL(DeleteFriend);
+REGISTER_CALL(DeleteFriend, Repeat::GetsStoredAnswer);

@@ -12,3 +12,5 @@ bool AreFriends(const Account& account, std::string_view otherId);
 std::vector<Account> FriendsOf(const Account& account);
 
 void MakeDirectFriends(const Account& account, const Account& other);
+// After it has begun or ended. The chat service hears of it once the call is on disk.
+void NoteChangedFriendship(ServerTransaction& transaction, const Account& one, const Account& other);

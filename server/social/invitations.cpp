@@ -41,35 +41,42 @@ void DropOldest(const Account& sender, const Account& recipient) {
         row IN (SELECT row FROM invitations WHERE recipient = ?2 ORDER BY row DESC LIMIT -1 OFFSET ?3)
         RETURNING sender, recipient)",
                                      sender.Row(), recipient.Row(), keptInvitations);
-    while (dropped.Next()) Notices::OnDeclined(sender.Other(dropped.Number(0)), sender.Other(dropped.Number(1)));
+    while (dropped.Next())
+        Notices::OnDeclined(sender.Other(dropped.Number(0)), sender.Other(dropped.Number(1)));
 }
 
 cloud::StatusResponse InviteFriend(Account& account, const cloud::InviteFriend& call, UnixTime) {
     auto invited = account.Other(call.FriendUserInfo.Id);
-    if (!invited || invited->Row() == account.Row() || AreFriends(account, *invited) || !MayInvite(account, *invited))
+    if (!invited || invited->Row() == account.Row() || AreFriends(account, *invited) ||
+        !MayInvite(account, *invited))
         return {socialRefusal};
-    if (!account.Db().Run("INSERT OR IGNORE INTO invitations (sender, recipient) VALUES (?, ?)", account.Row(),
-                          invited->Row()))
+    if (!account.Db().Run("INSERT OR IGNORE INTO invitations (sender, recipient) VALUES (?, ?)",
+                          account.Row(), invited->Row()))
         return {};  // it stands already
     Notices::OnInvited(account, *invited);
     DropOldest(account, *invited);
     return {};
 }
 
-cloud::StatusResponse AcceptFriend(Account& account, const cloud::AcceptFriend& call, UnixTime) {
+cloud::StatusResponse AcceptFriend(ServerTransaction& transaction, const cloud::AcceptFriend& call) {
+    Account account = Calls::Caller(transaction);
     auto sender = account.Other(call.Id);
     if (!sender || !Remove(*sender, account)) return {socialRefusal};
-    if (FriendsOf(account).size() >= mostFriends || FriendsOf(*sender).size() >= mostFriends) return {socialRefusal};
+    if (FriendsOf(account).size() >= mostFriends || FriendsOf(*sender).size() >= mostFriends)
+        return {socialRefusal};
     Remove(account, *sender);
     MakeDirectFriends(account, *sender);
+    NoteChangedFriendship(transaction, account, *sender);
     Notices::OnAccepted(*sender, account);
     return {};
 }
 
-cloud::StatusResponse DeleteFriendInvitation(Account& account, const cloud::DeleteFriendInvitation& call, UnixTime) {
+cloud::StatusResponse DeleteFriendInvitation(Account& account, const cloud::DeleteFriendInvitation& call,
+                                             UnixTime) {
     auto sender = account.Other(call.Id);
     if (!sender || !Remove(*sender, account)) return {socialRefusal};
-    account.Db().Run("UPDATE duels SET is_declined = 1 WHERE account = ? AND opponent = ?", account.Row(), call.Id);
+    account.Db().Run("UPDATE duels SET is_declined = 1 WHERE account = ? AND opponent = ?", account.Row(),
+                     call.Id);
     Notices::OnDeclined(*sender, account);
     return {};
 }
@@ -81,12 +88,14 @@ void ReportInvitations(Account& account, CombinedInfo& info, UnixTime) {
             players.push_back(ShortInfoOf(account.Other(rows.Number(0))));
         info.ReadOnlyData[key] = ToJson(players);
     };
-    report(PlayerDataType::FriendInvitesSent, "SELECT recipient FROM invitations WHERE sender = ? ORDER BY row");
-    report(PlayerDataType::FriendInvitesReceived, "SELECT sender FROM invitations WHERE recipient = ? ORDER BY row");
+    report(PlayerDataType::FriendInvitesSent,
+           "SELECT recipient FROM invitations WHERE sender = ? ORDER BY row");
+    report(PlayerDataType::FriendInvitesReceived,
+           "SELECT sender FROM invitations WHERE recipient = ? ORDER BY row");
 }
 }  // namespace
 
 REGISTER_CALL(InviteFriend);
-REGISTER_CALL(AcceptFriend);
+REGISTER_CALL(AcceptFriend, Repeat::GetsStoredAnswer);
 REGISTER_CALL(DeleteFriendInvitation);
 REGISTER_COMBINED_INFO(ReportInvitations);

@@ -45,15 +45,16 @@ Standings StandingsOf(Rows rows) {
 }
 
 Standing StandingOf(const Account& account, int season) {
-    auto rank = account.Db().Number("SELECT rank FROM standings WHERE season = ? AND account = ?", season, account.Row());
+    auto rank = account.Db().Number("SELECT rank FROM standings WHERE season = ? AND account = ?", season,
+                                    account.Row());
     return {account.Row(), rank.value_or(Standing::FirstRankOf(0))};
 }
 
 int PositionOf(Database& db, int season, const Standing& standing) {
-    auto richer = db.Number("SELECT sum(players) FROM standing_tallies WHERE season = ? AND coins > ?", season,
-                            standing.Coins());
-    auto earlier = db.Number("SELECT count(*) FROM standings WHERE season = ? AND rank >= ? AND rank < ?", season,
-                             Standing::FirstRankOf(standing.Coins()), standing.rank);
+    auto richer = db.Number("SELECT sum(players) FROM standing_tallies WHERE season = ? AND coins > ?",
+                            season, standing.Coins());
+    auto earlier = db.Number("SELECT count(*) FROM standings WHERE season = ? AND rank >= ? AND rank < ?",
+                             season, Standing::FirstRankOf(standing.Coins()), standing.rank);
     return int(richer.value_or(0) + earlier.value());
 }
 
@@ -74,18 +75,21 @@ struct Stretch {
 };
 
 Standings After(Database& db, int season, int64_t rank, int count) {
-    return StandingsOf(db.Query(
-        "SELECT account, rank FROM standings WHERE season = ? AND rank > ? ORDER BY rank LIMIT ?", season, rank, count));
+    return StandingsOf(
+        db.Query("SELECT account, rank FROM standings WHERE season = ? AND rank > ? ORDER BY rank LIMIT ?",
+                 season, rank, count));
 }
 
-Stretch GlobalTop(const Account& player, int season, int count) { return {After(player.Db(), season, -1, count)}; }
+Stretch GlobalTop(const Account& player, int season, int count) {
+    return {After(player.Db(), season, -1, count)};
+}
 
 Stretch GlobalAround(const Account& player, int season, int count) {
     Database& db = player.Db();
     Standing own = StandingOf(player, season);
-    Stretch stretch{StandingsOf(
-        db.Query("SELECT account, rank FROM standings WHERE season = ? AND rank < ? ORDER BY rank DESC LIMIT ?", season,
-                 own.rank, count))};
+    Stretch stretch{StandingsOf(db.Query(
+        "SELECT account, rank FROM standings WHERE season = ? AND rank < ? ORDER BY rank DESC LIMIT ?",
+        season, own.rank, count))};
     std::ranges::reverse(stretch.standings);
     stretch.firstPosition = PositionOf(db, season, own) - int(stretch.standings.size());
     stretch.standings.push_back(own);
@@ -119,21 +123,25 @@ template <class Call, Stretch (*read)(const Account&, int season, int count)>
 LeaderboardResult Answer(Account& account, const Call& call, UnixTime now) {
     int current = Seasons::At(account.Db(), now), season = call.Version.value_or(current);
     if (call.StatisticName != Call::coinsWon) throw Refusal("That statistic has no leaderboard");
-    if (call.MaxResultsCount < 1 || call.MaxResultsCount > Call::mostEntries) throw Refusal("A count is 1 to 50");
+    if (call.MaxResultsCount < 1 || call.MaxResultsCount > Call::mostEntries)
+        throw Refusal("A count is 1 to 50");
     if (season < 0 || season > current) throw Refusal("There is no such version");
 
-    LeaderboardResult result{.Version = season,
-                             .NextReset = DateTime::UnixEpoch().AddMilliseconds(double(Seasons::NextTurn(now)))};
+    LeaderboardResult result{
+        .Version = season,
+        .NextReset = DateTime::UnixEpoch().AddMilliseconds(double(Seasons::NextTurn(now)))};
     auto [standings, position] = read(account, season, call.MaxResultsCount);
     for (const Standing& standing : standings)
-        result.Leaderboard.push_back({PublicPlayerOf(account.Other(standing.account)), position++, standing.Coins()});
+        result.Leaderboard.push_back(
+            {PublicPlayerOf(account.Other(standing.account)), position++, standing.Coins()});
     return result;
 }
 
 void Tally(Database& db, int season, int coins, int players) {
-    auto left = db.Number("INSERT INTO standing_tallies VALUES (?1, ?2, ?3) "
-                          "ON CONFLICT DO UPDATE SET players = players + ?3 RETURNING players",
-                          season, coins, players);
+    auto left = db.Number(
+        "INSERT INTO standing_tallies VALUES (?1, ?2, ?3) "
+        "ON CONFLICT DO UPDATE SET players = players + ?3 RETURNING players",
+        season, coins, players);
     if (left == 0) db.Run("DELETE FROM standing_tallies WHERE season = ? AND coins = ?", season, coins);
 }
 }  // namespace
@@ -144,8 +152,8 @@ void CountForLeaderboards(const Account& winner, int coins, UnixTime now) {
     int before = StandingOf(winner, season).Coins(), after = AddClamped(before, coins);
     if (after <= before) return;
 
-    auto last = db.Number("SELECT max(rank) FROM standings WHERE season = ? AND rank >= ? AND rank < ?", season,
-                          Standing::FirstRankOf(after), Standing::FirstRankOf(after - 1));
+    auto last = db.Number("SELECT max(rank) FROM standings WHERE season = ? AND rank >= ? AND rank < ?",
+                          season, Standing::FirstRankOf(after), Standing::FirstRankOf(after - 1));
     db.Run("REPLACE INTO standings VALUES (?, ?, ?)", season, winner.Row(),
            last ? *last + 1 : Standing::FirstRankOf(after));
     if (before > 0) Tally(db, season, before, -1);

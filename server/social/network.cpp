@@ -11,7 +11,8 @@ namespace {
 constexpr int mostEnteredIds = 500;
 
 direct::CreatePerson::Response CreatePerson(Account& account, const direct::CreatePerson& call, UnixTime) {
-    if (account.Linked().SocialNetwork) throw Refusal("The account already has a person", ErrorCode::AccountHasPerson);
+    if (account.Linked().SocialNetwork)
+        throw Refusal("The account already has a person", ErrorCode::AccountHasPerson);
     auto name = CheckedName(call.Name);
     if (!name) throw Refusal("A name has 3 to 16 characters, and no control characters");
 
@@ -22,7 +23,8 @@ direct::CreatePerson::Response CreatePerson(Account& account, const direct::Crea
     return {person.id, *name, person.key};
 }
 
-cloud::EmptyResponse EnterPersonId(Account& account, const direct::EnterPersonId& call, UnixTime) {
+cloud::EmptyResponse EnterPersonId(ServerTransaction& transaction, const direct::EnterPersonId& call) {
+    Account account = Calls::Caller(transaction);
     if (!account.Linked().SocialNetwork) throw Refusal("The account has no person");
     auto id = Persons::CheckedId(call.PersonId);
     if (!id) throw Refusal("A person's id is 8 hexadecimal digits");
@@ -32,13 +34,11 @@ cloud::EmptyResponse EnterPersonId(Account& account, const direct::EnterPersonId
     if (db.Number("SELECT count(*) FROM entered_persons WHERE account = ?", account.Row()) > mostEnteredIds)
         throw Refusal("No more ids can be entered");
     auto row = db.Number("SELECT account FROM persons WHERE id = ?", *id);
-    if (row && AreFriends(account, account.Other(*row))) {
-        account.NoteFriendsChanged();
-        account.Other(*row).NoteFriendsChanged();
-    }
+    if (row && AreFriends(account, account.Other(*row)))
+        NoteChangedFriendship(transaction, account, account.Other(*row));
     return {};
 }
 }  // namespace
 
 REGISTER_CALL(CreatePerson, Repeat::RunsAgain);
-REGISTER_CALL(EnterPersonId);
+REGISTER_CALL(EnterPersonId, Repeat::GetsStoredAnswer);

@@ -20,13 +20,15 @@ void Allow(const Account& from, const Account& to, FriendEvent type) {
 }
 
 bool UseUp(const Account& from, const Account& to, FriendEvent type) {
-    return from.Db().Run("DELETE FROM unsent_notices WHERE sender = ? AND recipient = ? AND type = ?", from.Row(),
-                         to.Row(), int(type)) > 0;
+    return from.Db().Run("DELETE FROM unsent_notices WHERE sender = ? AND recipient = ? AND type = ?",
+                         from.Row(), to.Row(), int(type)) > 0;
 }
 
 void ForgetAll(const Account& one, const Account& other) {
-    one.Db().Run("DELETE FROM unsent_notices WHERE (sender = ?1 AND recipient = ?2) OR (sender = ?2 AND recipient = ?1)",
-                 one.Row(), other.Row());
+    one.Db().Run(
+        "DELETE FROM unsent_notices WHERE (sender = ?1 AND recipient = ?2) OR (sender = ?2 AND recipient = "
+        "?1)",
+        one.Row(), other.Row());
 }
 }  // namespace
 
@@ -51,7 +53,8 @@ void Notices::OnParted(const Account& leaver, const Account& left) {
     Allow(leaver, left, FriendEvent::DeleteFriend);
 }
 
-std::optional<chat::Body> Notices::Pass(const Account& sender, const std::string& recipientId, chat::Body body) {
+std::optional<chat::Body> Notices::Pass(const Account& sender, const std::string& recipientId,
+                                        chat::Body body) {
     auto recipient = sender.Other(recipientId);
     if (!recipient) return {};
     bool isAboutADuel = body.type <= FriendEvent::CantPlayRightNow;

@@ -15,14 +15,16 @@ constexpr size_t digitsInGuestName = 6;
 
 // The setting is his own word, so it counts only for an avatar that he has.
 std::string AvatarOf(const Account& account) {
-    auto chosen = account.Db().Text("SELECT value FROM user_data WHERE account = ? AND key = 'SelectedAvatar'",
-                                    account.Row());
-    bool isHis = chosen && ClassOf(FindItem(account.Config(), *chosen)) == ItemClass::Avatar && account.Item(*chosen);
+    auto chosen = account.Db().Text(
+        "SELECT value FROM user_data WHERE account = ? AND key = 'SelectedAvatar'", account.Row());
+    bool isHis =
+        chosen && ClassOf(FindItem(account.Config(), *chosen)) == ItemClass::Avatar && account.Item(*chosen);
     return isHis ? *chosen : account.Config().GameConfigs.DefaultAvatarId;
 }
 
 void ReportPreviousLogin(Account& account, CombinedInfo& info, UnixTime) {
-    if (auto before = account.Db().Number("SELECT minutes FROM previous_logins WHERE account = ?", account.Row()))
+    if (auto before =
+            account.Db().Number("SELECT minutes FROM previous_logins WHERE account = ?", account.Row()))
         info.Statistics[PlayerStatisticName::LastLogin] = int(*before);
 }
 }  // namespace

@@ -6,6 +6,7 @@
 #include "backend/line/server_route.h"
 #include "base/file.h"
 #include "base/folder_lock.h"
+#include "protocol/functions/social.h"
 #include "protocol/wire/messages.h"
 #include "protocol/wire/server_address.h"
 #include "protocol/wire/server_folder.h"
@@ -102,6 +103,7 @@ TEST(Tls, TheFingerprintDecidesAndOutlastsARestart) {
     ServerAddress address = ServerAddress::Parse(server->Address());
     TestPlayer remote(ServerRoute::To(address.Text()));
     EXPECT_EQ(TestPlayer(server->LocalRoute(), remote.deviceId).id, remote.id);
+    EXPECT_EQ(remote.Call(direct::GetAddress{}).Address, "127.0.0.1");
 
     ServerAddress wrong = address;
     wrong.fingerprint[63] = wrong.fingerprint[63] == '0' ? '1' : '0';

@@ -22,8 +22,13 @@ protected:
         return chatter.Heard().at(0).statuses.at(player.id);
     }
     static chat::Body BodyOf(int type, const TestPlayer& from, const TestPlayer& to) {
-        return {FriendEvent(type), {{Key::RoomName, "room"}, {Key::ArenaId, "arena_1"}, {Key::PlayerA, to.id},
-                                    {Key::PlayerB, from.id}, {Key::Name, "Forged"}, {Key::Avatar, "forged"}}};
+        return {FriendEvent(type),
+                {{Key::RoomName, "room"},
+                 {Key::ArenaId, "arena_1"},
+                 {Key::PlayerA, to.id},
+                 {Key::PlayerB, from.id},
+                 {Key::Name, "Forged"},
+                 {Key::Avatar, "forged"}}};
     }
     // Which types get through now, on new connections. Each is sent twice.
     std::string Passing(TestPlayer& from, TestPlayer& to) {
@@ -140,14 +145,17 @@ TEST_F(ChatLine, NobodyCanSpeakInAnothersName) {
     StartDuel(server, bob, ada.id);
     Invite(ada, bob.id);
     adas.Send(bob.id, BodyOf(5, ada, bob));
-    EXPECT_EQ(bobs.Heard().at(0).body, (chat::Body{FriendEvent::FriendInvite, {{Key::Name, "Ada"}, {Key::Avatar, "wolvane"}}}));
+    EXPECT_EQ(bobs.Heard().at(0).body,
+              (chat::Body{FriendEvent::FriendInvite, {{Key::Name, "Ada"}, {Key::Avatar, "wolvane"}}}));
 
     bob.Call(cloud::AcceptFriend{ada.id});
     adas.Send(bob.id, BodyOf(3, eve, bob));
     adas.Send(bob.id, BodyOf(3, ada, eve));
     adas.Say({.op = Op::Delivered, .from = eve.id, .to = bob.id, .body = challenge});
-    adas.SayText(Concat(R"({"op":"Send","from":")", eve.id, R"(","to":")", bob.id, R"(","body":{"0":1,"2":"arena_1","6":"x"}})"));
-    EXPECT_THAT(bobs.Heard(), ElementsAre(Message{.op = Op::Delivered, .from = ada.id, .to = bob.id, .body = challenge}));
+    adas.SayText(Concat(R"({"op":"Send","from":")", eve.id, R"(","to":")", bob.id,
+                        R"(","body":{"0":1,"2":"arena_1","6":"x"}})"));
+    EXPECT_THAT(bobs.Heard(),
+                ElementsAre(Message{.op = Op::Delivered, .from = ada.id, .to = bob.id, .body = challenge}));
 }
 
 TEST_F(ChatLine, WhatIsMalformedTooLongTooMuchOrForTheAbsentIsLost) {
@@ -156,8 +164,8 @@ TEST_F(ChatLine, WhatIsMalformedTooLongTooMuchOrForTheAbsentIsLost) {
     adas.Send(bob.id, challenge);
     Pass(10);
     Chatter bobs(server, bob);
-    for (const char* body : {"", "[]", "{}", R"({"0":"1","2":"a"})", R"({"0":1})", R"({"0":1,"2":7})", R"({"0":0})",
-                             R"({"0":9})", R"({"0":260})"})
+    for (const char* body : {"", "[]", "{}", R"({"0":"1","2":"a"})", R"({"0":1})", R"({"0":1,"2":7})",
+                             R"({"0":0})", R"({"0":9})", R"({"0":260})"})
         adas.SayText(Concat(R"({"op":"Send","to":")", bob.id, R"(","body":)", body, "}"));
     adas.Send(bob.id, {FriendEvent::Challenge, {{Key::ArenaId, std::string(1000, 'x')}}});
     EXPECT_THAT(adas.Heard(), IsEmpty());

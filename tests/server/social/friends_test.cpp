@@ -131,10 +131,11 @@ TEST_F(Friendship, FriendsSeeTheLatestLoginAndThePlayerTheOneBefore) {
         account.SetStatistic("SoftCurrencyWon", 700);
         account.SetStatistic("RankingPoints", 30);
     });
-    EXPECT_EQ(bob.Try(direct::GetFriendsList{}).result,
-              Concat(R"({"Friends":[{"PlayFabId":")", ada.id, R"(","DisplayName":"","Person":{"Id":")", person,
-                     R"(","Name":"Ada Lovelace"},"SoftCurrencyWon":700,"RankingPoints":30,"Last_Login":)", first + 60,
-                     "}]}"));
+    EXPECT_EQ(
+        bob.Try(direct::GetFriendsList{}).result,
+        Concat(R"({"Friends":[{"PlayFabId":")", ada.id, R"(","DisplayName":"","Person":{"Id":")", person,
+               R"(","Name":"Ada Lovelace"},"SoftCurrencyWon":700,"RankingPoints":30,"Last_Login":)",
+               first + 60, "}]}"));
 }
 
 TEST_F(Friendship, ANewPersonReplacesTheUnlinkedOneOfHisMaker) {
@@ -149,13 +150,16 @@ TEST_F(Friendship, ANewPersonReplacesTheUnlinkedOneOfHisMaker) {
     EXPECT_EQ(ada.ErrorOf(direct::CreatePerson{"Fourth"}), ErrorCode::AccountHasPerson);
     EXPECT_EQ(eve.Call(direct::LoginWithSocialToken{linkedByBob.Key}).PlayFabId, bob.id);
     server.WithAccount(ada.id, [&](Account& account) {
-        EXPECT_FALSE(account.Db().Number("SELECT 1 FROM answers WHERE instr(answer, ?1) UNION "
-                                         "SELECT 1 FROM persons WHERE key_hash = ?1", kept.Key));
+        EXPECT_FALSE(
+            account.Db().Number("SELECT 1 FROM answers WHERE instr(answer, ?1) UNION "
+                                "SELECT 1 FROM persons WHERE key_hash = ?1",
+                                kept.Key));
     });
 }
 
 TEST_F(Friendship, PersonsWhoEnterEachOthersIdAreFriendsOnTheSocialNetwork) {
-    EXPECT_EQ(ada.ErrorOf(direct::EnterPersonId{"0123abcd"}), ErrorCode::InvalidArguments) << "she is no person";
+    EXPECT_EQ(ada.ErrorOf(direct::EnterPersonId{"0123abcd"}), ErrorCode::InvalidArguments)
+        << "she is no person";
     std::string adas = Connect(ada, "Ada"), bobs = Connect(bob, "Bob");
     ada.Call(direct::EnterPersonId{adas});
     EXPECT_EQ(ada.Try(direct::EnterPersonId{bobs}).result, ada.Try(direct::EnterPersonId{"ffffffff"}).result);
@@ -184,8 +188,8 @@ TEST_F(Friendship, TwoHaveOneChallengeUntilItIsDeletedPlayedOrADayOld) {
 
     std::function<void()> ends[] = {[&] { ada.Call(cloud::DeleteChallenge{bob.id}); },
                                     [&] { bob.Call(cloud::DeleteChallenge{ada.id}); },
-                                    [&] { StartDuel(server, ada, bob.id); }, [&] { StartDuel(server, bob, ada.id); },
-                                    [&] { server.Skip(2); }};
+                                    [&] { StartDuel(server, ada, bob.id); },
+                                    [&] { StartDuel(server, bob, ada.id); }, [&] { server.Skip(2); }};
     for (const auto& end : ends) {
         ChallengeTo(bob, ada.id);
         server.Skip(day - 1);
@@ -204,7 +208,8 @@ TEST_F(Friendship, AChallengeIsPushedByAccountOnceAMinute) {
     ChallengeTo(ada, bob.id);
     EXPECT_THAT(pushesOf(bob), IsEmpty()) << "he has reported no token";
 
-    for (TestPlayer* player : {&bob, &eve}) player->Call(cloud::UpdateNotificationsData{"the same", "English", 3600});
+    for (TestPlayer* player : {&bob, &eve})
+        player->Call(cloud::UpdateNotificationsData{"the same", "English", 3600});
     EXPECT_EQ(RecordOf<NotificationsData>(InfoOf(bob), "NotificationsData").TimeZoneOffsetInSeconds, 3600);
     ChallengeTo(ada, bob.id);
     std::string data = Concat(R"({"notificationId":"ChallengeReceived","FromId":")", ada.id,

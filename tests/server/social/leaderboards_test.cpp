@@ -11,17 +11,22 @@ protected:
     static LeaderboardResult Read(TestPlayer& player, int count = 50, std::optional<int> version = {}) {
         return player.Call(Call{{.MaxResultsCount = count, .Version = version}});
     }
-    static std::string Line(int position, const std::string& id, int coins) { return Concat(position, " ", id, " ", coins); }
+    static std::string Line(int position, const std::string& id, int coins) {
+        return Concat(position, " ", id, " ", coins);
+    }
     static Ids Lines(const LeaderboardResult& result) {
         Ids lines;
-        for (const auto& entry : result.Leaderboard) lines.push_back(Line(entry.Position, entry.PlayFabId, entry.StatValue));
+        for (const auto& entry : result.Leaderboard)
+            lines.push_back(Line(entry.Position, entry.PlayFabId, entry.StatValue));
         return lines;
     }
     void Win(TestPlayer& player, int coins) {
-        server.WithAccount(player.id, [&](Account& account) { CountForLeaderboards(account, coins, server.Now()); });
+        server.WithAccount(player.id,
+                           [&](Account& account) { CountForLeaderboards(account, coins, server.Now()); });
     }
     void SkipToTurn(double seconds) {
-        server.Skip(double(ToTimestamp(*Read<direct::GetLeaderboard>(ada).NextReset) - server.Now()) / 1000 + seconds);
+        server.Skip(double(ToTimestamp(*Read<direct::GetLeaderboard>(ada).NextReset) - server.Now()) / 1000 +
+                    seconds);
     }
 };
 
@@ -53,14 +58,16 @@ TEST_F(Boards, EveryStretchAgreesWithAPlainSort) {
     ASSERT_GT(size, 50);
     auto stretch = [&](int first, int count) {
         Ids lines;
-        for (int i = first; i < first + count; ++i) lines.push_back(Line(i, board[size_t(i)].first, board[size_t(i)].second));
+        for (int i = first; i < first + count; ++i)
+            lines.push_back(Line(i, board[size_t(i)].first, board[size_t(i)].second));
         return lines;
     };
 
     EXPECT_EQ(Lines(Read<direct::GetLeaderboard>(ada)), stretch(0, 50));
     for (int place = 0; place < size; ++place) {
         TestPlayer& player = *std::ranges::find(players, board[size_t(place)].first, &TestPlayer::id);
-        EXPECT_EQ(Lines(Read<direct::GetLeaderboardAroundPlayer>(player, 10)), stretch(std::clamp(place - 5, 0, size - 10), 10));
+        EXPECT_EQ(Lines(Read<direct::GetLeaderboardAroundPlayer>(player, 10)),
+                  stretch(std::clamp(place - 5, 0, size - 10), 10));
         EXPECT_EQ(Lines(Read<direct::GetLeaderboardAroundPlayer>(player, 1)), stretch(place, 1));
     }
     board.emplace_back(ada.id, 0);
@@ -77,7 +84,8 @@ TEST_F(Boards, TheFriendsBoardHoldsAllFriendsAndNoStranger) {
                 ElementsAre(Line(0, bob.id, 100), Line(1, idle.id, 0), Line(2, ada.id, 0)));
     Win(ada, 100);
     EXPECT_THAT(Lines(Read<direct::GetFriendLeaderboard>(ada, 1)), ElementsAre(Line(0, bob.id, 100)));
-    EXPECT_THAT(Lines(Read<direct::GetFriendLeaderboardAroundPlayer>(ada, 1)), ElementsAre(Line(1, ada.id, 100)));
+    EXPECT_THAT(Lines(Read<direct::GetFriendLeaderboardAroundPlayer>(ada, 1)),
+                ElementsAre(Line(1, ada.id, 100)));
 }
 
 TEST_F(Boards, SeasonsTurnOnMondayAlsoWhileTheServerIsOff) {
@@ -100,8 +108,11 @@ TEST_F(Boards, SeasonsTurnOnMondayAlsoWhileTheServerIsOff) {
 }
 
 TEST_F(Boards, NoOtherStatisticCountOrVersionIsAnswered) {
-    LeaderboardQuery wrong[] = {{.StatisticName = "Last_Login"}, {.MaxResultsCount = 0}, {.MaxResultsCount = 51},
-                                {.Version = -1}, {.Version = 1}};
+    LeaderboardQuery wrong[] = {{.StatisticName = "Last_Login"},
+                                {.MaxResultsCount = 0},
+                                {.MaxResultsCount = 51},
+                                {.Version = -1},
+                                {.Version = 1}};
     for (const auto& query : wrong)
         EXPECT_EQ(ada.ErrorOf(direct::GetLeaderboard{query}), ErrorCode::InvalidArguments) << ToJson(query);
 }

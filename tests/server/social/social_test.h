@@ -16,7 +16,9 @@ protected:
     TestPlayer ada{server}, bob{server}, eve{server};
 
     static int Invite(TestPlayer& player, const std::string& id) {
-        return player.Call(cloud::InviteFriend{{.Id = "X", .DisplayName = "Forged"}, {.Id = id, .DisplayName = "Forged"}})
+        return player
+            .Call(cloud::InviteFriend{{.Id = "X", .DisplayName = "Forged"},
+                                      {.Id = id, .DisplayName = "Forged"}})
             .Status;
     }
     static int ChallengeTo(TestPlayer& player, const std::string& id, const std::string& arena = "arena_1") {
