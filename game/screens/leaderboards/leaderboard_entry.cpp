@@ -1,5 +1,6 @@
 #include "screens/leaderboards/leaderboard_entry.h"
 #include "base/register.h"
+#include "engine/draw/sprite.h"
 #include "platform/person_picture.h"
 
 namespace {
