@@ -20,6 +20,7 @@
 #include "testing/server_process.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_server.h"
+#include "trials/support/mutation.h"
 
 namespace json = boost::json;
 
@@ -65,26 +66,12 @@ public:
         return OneIn(4) ? Mutated(message) : message;
     }
 
-    std::string Mutated(std::string bytes) {
-        do {
-            size_t at = size_t(_random.Next(int(bytes.size()) + 1)), length = size_t(_random.Next(1, 9));
-            switch (_random.Next(5)) {
-                case 0: bytes.replace(at, 1, 1, char(_random.Next(256))); break;
-                case 1: bytes.erase(at, length); break;
-                case 2: bytes.insert(at, bytes.substr(at, length)); break;
-                case 3: bytes.insert(at, Any(_tokens)); break;
-                default: bytes.resize(at);
-            }
-        } while (OneIn(2));
-        return bytes;
-    }
+    std::string Mutated(std::string bytes) { return ::Mutated(std::move(bytes), _random); }
 
 private:
     Random _random;
     std::vector<const Calls::Entry*> _calls;
     std::map<std::string, std::vector<json::value>> _known;
-    std::vector<std::string> _tokens{
-        "\\u0000", "\\ud800", "\xc3", "\"", "-", "e999", "9999999999", std::string(99, '['), "' OR 1=1--"};
     json::array _odd = json::parse(R"([null, true, 0.5, 1e300, -1, 1000, 2147483647, -2147483648, 2147483648,
         9223372036854775807, -9223372036854775808, 18446744073709551615, "", "5", "\u0000", "%s%n", "../../x",
         "'; DROP TABLE accounts;--", "99999999999999999999", "9999-12-31T23:59:59Z", "żółć🐺", [], [[]], {}, {"":{}}])")

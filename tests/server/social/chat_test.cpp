@@ -141,6 +141,8 @@ TEST_F(ChatLine, EachTypePassesOnlyWhenTheBooksBearItOut) {
 
 TEST_F(ChatLine, NobodyCanSpeakInAnothersName) {
     ada.Call(direct::UpdateDisplayName{"Ada"});
+    server.WithAccount(ada.id, [](Account& account) { account.AddItem("wolvane", 1); });
+    ada.Call(direct::UpdateUserData{"SelectedAvatar", "wolvane"});
     Chatter adas(server, ada), bobs(server, bob);
     StartDuel(server, bob, ada.id);
     Invite(ada, bob.id);

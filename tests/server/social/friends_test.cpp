@@ -21,14 +21,14 @@ protected:
 
 TEST_F(Friendship, BeginsWithADuelAndAnInvitationAndEndsOnBothSides) {
     ada.Call(direct::UpdateDisplayName{"Ada"});
-    ada.Call(direct::UpdateUserData{"SelectedAvatar", "<b>not hers"});
+    ada.Call(direct::UpdateUserData{"SelectedAvatar", "wolvane"});  // which she doesn't have
     StartDuel(server, ada, bob.id);
     StartDuel(server, bob, ada.id);
     EXPECT_EQ(Invite(ada, bob.id), 0);
     EXPECT_EQ(Invite(ada, bob.id), 0);
     EXPECT_EQ(Invite(bob, ada.id), 0);
     ASSERT_EQ(Received(bob).size(), 1u);
-    EXPECT_EQ(ToJson(Received(bob)[0]), ToJson(ShortUserInfo{ada.id, "Ada", "wolvane"}));
+    EXPECT_EQ(ToJson(Received(bob)[0]), ToJson(ShortUserInfo{ada.id, "Ada", "felisko"}));
     EXPECT_EQ(Sent(ada).at(0).DisplayName, UserProfile::GetDefaultName(bob.id));
 
     EXPECT_EQ(bob.Call(cloud::AcceptFriend{ada.id}).Status, 0);
