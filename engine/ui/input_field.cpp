@@ -12,6 +12,9 @@
 namespace {
 constexpr double caretBlink = 0.5;  // seconds
 
+Ref<InputField> lastEdited;
+int64_t escapeFrame = -1;  // in which that key ended its typing
+
 bool IsInsideLetter(char byte) { return (byte & 0xc0) == 0x80; }
 
 size_t CountLetters(std::string_view text) {
@@ -50,6 +53,8 @@ void InputField::SetText(std::string text) {
 void InputField::StartEditing() {
     if (_isEditing || !IsActiveAndEnabled() || !IsInteractable()) return;
     _isEditing = true;
+    lastEdited = this;
+    escapeFrame = -1;
     _textBefore = _text;
     _caret = _text.size();
     Window::SetTextInput(true);
@@ -63,6 +68,8 @@ void InputField::EndEditing() {
     Show();
     onEndEdit(_text);
 }
+
+bool InputField::TakesEscape() { return lastEdited && (lastEdited->_isEditing || escapeFrame == Time::Frame()); }
 
 void InputField::OnPointerClick(PointerEventData* event) {
     if (event->id < -1) return;
@@ -116,7 +123,10 @@ void InputField::Update() {
     if (Input::IsKeyDown("Home")) _caret = 0;
     if (Input::IsKeyDown("End")) _caret = _text.size();
     Show();
-    if (Input::IsKeyDown("Escape")) SetText(_textBefore);
+    if (Input::IsKeyDown("Escape")) {
+        escapeFrame = Time::Frame();
+        SetText(_textBefore);
+    }
     if (Input::IsKeyDown("Escape") || Input::IsKeyDown("Return") || Input::IsKeyDown("Keypad Enter"))
         EndEditing();
 }

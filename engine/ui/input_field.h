@@ -19,6 +19,7 @@ public:
     bool IsEditing() const { return _isEditing; }
     void StartEditing();
     void EndEditing();
+    static bool TakesEscape();  // in this frame the key ends somebody's typing, and means nothing else
 
     void OnEnable() override;
     void OnDisable() override;

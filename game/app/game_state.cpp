@@ -5,6 +5,7 @@
 #include "engine/app/input.h"
 #include "engine/app/time.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/input_field.h"
 #include "match/gameplay_controller.h"
 
 namespace {
@@ -32,7 +33,7 @@ void GameState::SetEntered(bool isEntered) {
 void GameState::CallAfterEnter() { std::exchange(callOnceAfterEnter, {})(); }
 
 void GameState::Update() {
-    if (Input::IsKeyDown("Escape")) OnBackButtonPress();
+    if (Input::IsKeyDown("Escape") && !InputField::TakesEscape()) OnBackButtonPress();
 }
 
 void GameState::OnBackButtonPress() {

@@ -27,7 +27,7 @@ std::string_view Folder(SpriteType type) {
 const Sprite* SpritesManager::GetSprite(std::string_view name) {
     for (int type = 0; type < int(SpriteType::Other); ++type)
         if (const Sprite* sprite = GetSprite(SpriteType(type), name)) return sprite;
-    return nullptr;
+    return Sprite::Find(Concat("quest/", name));
 }
 
 const Sprite* SpritesManager::GetSprite(SpriteType type, std::string_view name) {

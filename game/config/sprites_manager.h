@@ -24,7 +24,7 @@ BOOST_DESCRIBE_ENUM(SpriteType, Avatar, Ball, CurrencyPack, Chest, MiniReward, P
 // Pictures of items and their kin, by the item's id. None when there is no such picture.
 class SpritesManager {
 public:
-    static const Sprite* GetSprite(std::string_view name);  // of any kind but characters and loose balls
+    static const Sprite* GetSprite(std::string_view name);  // of any kind but loose balls, or a quest's task
     static const Sprite* GetSprite(SpriteType type, std::string_view name);
     // Any other character than these, or none.
     static const Sprite* GetRandomCharacter(const std::vector<std::string>& excluded);

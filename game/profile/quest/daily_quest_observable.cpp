@@ -113,6 +113,7 @@ void DailyQuestObservable::ClaimReward() {
             StoreQuest(response->Quest);
             Pay(*inventory, CurrencyCode::Coins, response->SCReward);
             Pay(*inventory, CurrencyCode::Bucks, response->HCReward);
+            if (quest) quest->onRewardClaimed(response->SCReward, response->HCReward);
         });
 }
 

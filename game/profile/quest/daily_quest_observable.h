@@ -13,6 +13,7 @@ class DailyQuestObservable : public ObservableBehaviour {
 public:
     ObservableCollection<std::shared_ptr<DailySubquestObservable>> Subquests;
     ObservableCollection<std::shared_ptr<DailyQuestPrizeObservable>> Prizes;
+    Event<int, int> onRewardClaimed;  // coins and bucks, which are booked already
 
     void Start() override;
     void Update() override;

@@ -51,6 +51,7 @@ void UIMainMenu::OnUpdateView() {
 
     std::shared_ptr<AvatarItem> avatar = _userProfile->Inventory->GetCurrentlySelectedAvatar();
     _avatarImage->sprite = avatar->Icon();
+    for (Image* ball : _volley) ball->sprite = _userProfile->Inventory->GetCurrentlySelectedBall()->Icon();
     _avatarLevel->SetText(std::to_string(avatar->Level + 1));
     _trophiesTMP->SetText(Format("{0} {1}", TMPSpriteStrings::Trophy, _userProfile->Statistics->Trophies()));
 }

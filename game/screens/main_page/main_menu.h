@@ -26,6 +26,7 @@ private:
     Ref<UserProfile> _userProfile;
     Ref<Object> _chestSlotsPanel, _brickChestPanel, _freeChestPanel;
     Ref<Image> _avatarImage;
+    std::vector<Ref<Image>> _volley;  // the castle shoots with the player's own ball
     Ref<Text> _trophiesTMP, _avatarLevel;
     Ref<UIAvatarSpeechBubblePanel> _speechBubble;
     bool _speechBubbleShown = false;
@@ -38,6 +39,6 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIMainMenu, (UITivanMenu),
                          (OnMultiplayerButtonClick, OnSinglePlayerButtonClick, OnAvatarPanelButtonClick), (),
-                         (_userProfile, _chestSlotsPanel, _brickChestPanel, _freeChestPanel, _avatarImage,
+                         (_userProfile, _chestSlotsPanel, _brickChestPanel, _freeChestPanel, _avatarImage, _volley,
                           _trophiesTMP, _avatarLevel, _speechBubble))
 };

@@ -2,6 +2,10 @@
 #include "base/format.h"
 #include "base/register.h"
 #include "config/init_data.h"
+#include "engine/motion/tween.h"
+#include "engine/scenes/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"
@@ -9,11 +13,27 @@
 #include "screens/arena_select/arena_select_menu.h"
 #include "screens/main_page/main_menu.h"
 #include "screens/mission_map/mission_select_menu.h"
+#include "screens/player_stats/statistics_popup.h"
+#include "screens/settings/settings_popup.h"
 #include "screens/shop/shop_menu.h"
 #include "ui/kit/goods.h"
+#include "ui/widgets/currency_animation.h"
 
 namespace {
+constexpr float flightTime = 0.75f, hopTime = 0.07f;  // seconds
+constexpr float hopScale = 1.25f;
+
 void WriteBalance(Text* text, int balance) { text->SetText(Format("{0:n0}", balance)); }
+
+// The pages have a camera of their own, so the way leads over the screen.
+void Fly(CurrencyAnimation* flock, const Object* from, Object* sign, int amount) {
+    if (amount <= 0) return;
+    Vector2 pixels = from->Rect()->RootCanvas()->WorldToScreen(Vector2(from->Rect()->WorldCenter()));
+    flock->Animate(sign->Rect()->RootCanvas()->ScreenToWorld(pixels), sign->Position(), amount, nullptr, nullptr);
+    Tweens::CancelAll(sign);
+    sign->SetLocalScale({1, 1, 1});
+    ScaleTo(sign, {hopScale, hopScale, 1}, hopTime).After(flightTime).PingPong(3);
+}
 
 bool IsReturnNeeded() {
     return UIMenuGroup::IsOpen(TypeOf<UIArenaSelectMenuDM>()) ||
@@ -30,7 +50,13 @@ void UIOutgameHUD::OnInit() {
     UIMenuGroup::onMenuChanged.Add(this, &UIOutgameHUD::OnMenuChanged);
     UITivaneMenuGroup::onMenuChanged.Add(this, [this](const Type&) { ShowButtonsOfPages(); });
     _liveBarPanel->SetActive(false);
+    if (UIPanel* bar = LifeBar()) bar->Init(this);
+    if (_userProfile->Inventory) RebuildLifeBar();
     ShowSettingsButton();
+}
+
+void UIOutgameHUD::OnFlushView() {
+    if (UIPanel* bar = LifeBar()) bar->FlushView();
 }
 
 void UIOutgameHUD::OnDeInit() {
@@ -49,6 +75,13 @@ void UIOutgameHUD::OnUpdateView() {
 }
 
 void UIOutgameHUD::ShowFace() { _face->Show(_userProfile->Inventory->GetCurrentlySelectedAvatar()->Icon()); }
+
+void UIOutgameHUD::FlyReward(const Object* from, int coins, int bucks) {
+    auto* hud = Scenes::FindFirst<UIOutgameHUD>();
+    if (!hud || !from->Rect()->RootCanvas()) return;
+    Fly(hud->_flyingCoins, from, hud->_coinSign, coins);
+    Fly(hud->_flyingBucks, from, hud->_buckSign, bucks);
+}
 
 // ---- Which buttons are there
 
@@ -81,9 +114,9 @@ void UIOutgameHUD::ShowReturnButton() {
 
 // ---- Taps
 
-void UIOutgameHUD::OnSettingsClick() {}
+void UIOutgameHUD::OnSettingsClick() { UIPopupGroup::Open(std::make_shared<UISettingsPopupDM>()); }
 
-void UIOutgameHUD::OnProfileClick() {}
+void UIOutgameHUD::OnProfileClick() { UIPopupGroup::Open(std::make_shared<UICharacterStatsPopupDM>()); }
 
 void UIOutgameHUD::OnReturnClick() {
     UITivaneMenuGroup::Open(std::make_shared<UIMainMenuDM>());

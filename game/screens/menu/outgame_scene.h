@@ -7,6 +7,7 @@
 // the prompts that are due; he sees the last one first.
 class UIOutgameSceneController : public UISceneController {
 public:
+    static void ResumeMusic();  // after another loop has taken its place; music that plays goes on
     static bool CanWatchAd();  // the last payback is more than an hour ago
 
     void Start() override;
@@ -26,6 +27,11 @@ protected:
     BOOST_DESCRIBE_CLASS(UIOutgameMenuGroup, (UIMenuGroup), (), (), ())
 };
 
+// Heads of other scenes, which add nothing but their names.
 class UITivaneSceneController : public UISceneController {
     BOOST_DESCRIBE_CLASS(UITivaneSceneController, (UISceneController), (), (), ())
+};
+
+class TivaneSceneController : public UISceneController {
+    BOOST_DESCRIBE_CLASS(TivaneSceneController, (UISceneController), (), (), ())
 };

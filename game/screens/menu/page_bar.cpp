@@ -18,6 +18,7 @@
 #include "screens/main_page/main_menu.h"
 #include "screens/menu/outgame_scene.h"
 #include "screens/shop/shop_menu.h"
+#include "skills/missions/power_ups.h"
 #include "ui/framework/ui_popup.h"
 
 namespace {
@@ -40,6 +41,7 @@ void UITivaneMenuControlPanel::OnInit() {
     GameState::OnBackButtonPressed.Add(this, &UITivaneMenuControlPanel::OnBackButton);
     ScreenRequests::onRefreshPageBar.Add(this, &UITivaneMenuControlPanel::UpdateView);
     ScreenRequests::onRefreshOwnedItems.Add(this, &UITivaneMenuControlPanel::UpdateView);
+    SkillStepBack::Used = false;
 
     LastSeenData current = LastSeenData::FromInitData(*_initData);
     LastSeenData::Changes changes = ChangesSinceLastVisit(current);

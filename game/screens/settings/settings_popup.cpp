@@ -1,0 +1,89 @@
+#include "screens/settings/settings_popup.h"
+#include "base/format.h"
+#include "base/log.h"
+#include "base/register.h"
+#include "config/build_info.h"
+#include "config/web_addresses.h"
+#include "core/prefs_keys.h"
+#include "core/sound_manager.h"
+#include "engine/app/prefs.h"
+#include "profile/user_profile.h"
+#include "screens/settings/rate_us_popup.h"
+#include "services/login/login_calls.h"
+#include "services/login/login_manager.h"
+#include "ui/elements/custom_toggle.h"
+
+namespace {
+constexpr const char* storeName = "Direct";  // how this build reaches its players
+
+bool AreNotificationsOn() { return Prefs::GetInt(PrefsKeys::Notifications, 1) == 1; }
+}  // namespace
+
+void UISettingsPopup::OnInit() {
+    PlayFabLoginCalls::OnFBLinkSuccess.Add(this, &UISettingsPopup::OnFacebookLinkRefresh);
+}
+
+void UISettingsPopup::OnDeInit() { PlayFabLoginCalls::OnFBLinkSuccess.RemoveAll(this); }
+
+void UISettingsPopup::OnUpdateView() {
+    musicToggle->SetInstant(SoundManager::Instance()->Music());
+    soundToggle->SetInstant(SoundManager::Instance()->Sound());
+    notificationsToggle->SetInstant(AreNotificationsOn());
+}
+
+void UISettingsPopup::OnSoundToggleClick() {
+    SoundManager* sounds = SoundManager::Instance();
+    sounds->SetSound(!sounds->Sound());
+    soundToggle->SetAnimated(sounds->Sound());
+    if (sounds->Sound()) sounds->PlaySound(SoundId::menu_click);
+}
+
+void UISettingsPopup::OnMusicToggleClick() {
+    SoundManager* sounds = SoundManager::Instance();
+    sounds->SetMusic(!sounds->Music());
+    musicToggle->SetAnimated(sounds->Music());
+}
+
+void UISettingsPopup::OnNotificationsToggleClick() {
+    Prefs::SetInt(PrefsKeys::Notifications, !AreNotificationsOn());
+    notificationsToggle->SetAnimated(AreNotificationsOn());
+}
+
+bool UISettingsPopup::IsFbLinked() const { return UserProfile::FacebookLinked; }
+
+void UISettingsPopup::SetIsFbLinked(bool isLinked) {
+    loginFbButton->SetActive(!isLinked);
+    unlinkFbButton->SetActive(isLinked);
+}
+
+void UISettingsPopup::OnFacebookLinkRefresh() {
+    LogWarning("FB linked ", IsFbLinked() ? "True" : "False");
+    SetIsFbLinked(IsFbLinked());
+}
+
+void UISettingsPopup::OnFacebookButtonClick() {
+    LoginManager::LinkAccountWithFacebook(AnalyticsSocialLoginPlace::Settings);
+}
+
+void UISettingsPopup::OnFacebookLogoutClick() {
+    IsFbLinked() ? LoginManager::UnlinkFacebook() : OnFacebookButtonClick();
+}
+
+void UISettingsPopup::OnLanguageClick() { LogInfo("Language"); }
+
+void UISettingsPopup::OnHelpAndSupportClick() {
+    std::string address = WebAddresses::Get().support;
+    const UserProfile* player = UserProfile::Current();
+    const BuildInfo* build = BuildInfo::Instance();
+    if (!address.empty() && player)
+        address += Format("?userId={0}&platform={1}&version={2}&store={3}", player->PlayFabId,
+                          build->ReleasePlatform(), build->ReleaseVersion, storeName);
+    WebAddresses::Open(address);
+}
+
+void UISettingsPopup::OnPrivacyPolicyClick() { WebAddresses::Open(WebAddresses::Get().privacy); }
+
+void UISettingsPopup::OnRateTheAppClick() { UIRateUsPopup::OpenStore(); }
+
+REGISTER(UISettingsPopupDM);
+REGISTER(UISettingsPopup);
