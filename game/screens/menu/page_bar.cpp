@@ -17,6 +17,7 @@
 #include "screens/leaderboards/leaderboards_menu.h"
 #include "screens/main_page/main_menu.h"
 #include "screens/menu/outgame_scene.h"
+#include "screens/quit/ui_quit_game_popup.h"
 #include "screens/shop/shop_menu.h"
 #include "skills/missions/power_ups.h"
 #include "ui/framework/ui_popup.h"
@@ -111,7 +112,11 @@ void UITivaneMenuControlPanel::OnBackButton() {
         if (!IgnoresBackKey(*popup)) UIPopupGroup::CloseAll();
         return;
     }
-    OnMainMenuButtonClick();
+    auto* pages = UITivaneMenuGroup::Instance();
+    if (pages && pages->CurrentMenuType() == &TypeOf<UIMainMenuDM>() && UIMenuGroup::IsTopMenuTivan())
+        UIPopupGroup::Open(std::make_shared<UIQuitGamePopupDM>());
+    else
+        OnMainMenuButtonClick();
 }
 
 REGISTER(UITivaneMenuControlPanel);
