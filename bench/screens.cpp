@@ -1,25 +1,11 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
+#include "bench/frames.h"
 #include "bench/headless.h"
-#include "engine/draw/batch.h"
-#include "engine/draw/camera.h"
-#include "engine/draw/draw_order.h"
 #include "engine/scenes/scene.h"
 #include "samples/gallery.h"
 
 namespace {
-constexpr double frame = 1.0 / 60;
-
-void PlayFrame(Batch& batch) {
-    App::Frame(frame);
-    DrawOrder::Update();
-    for (Camera* camera : Camera::All()) {
-        batch.Begin(camera->GetView());
-        DrawOrder::Draw(batch);
-        benchmark::DoNotOptimize(batch.Vertices().data());
-    }
-}
-
 // A popup opens: the call, and the longest frame until it has come to rest. At the first time its letters are
 // drawn, too.
 void OpenPopup(benchmark::State& state) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "base/format.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "profile/quest/daily_quest_rows.h"

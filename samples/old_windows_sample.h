@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/objects/behaviour.h"
+
+// Fills the windows that the game never opens, and opens them by name: ./run --scene OldWindows
+class OldWindowsSample : public Behaviour {
+public:
+    void Show(std::string window);
+    void Confirm();
+
+    void Start() override;
+
+private:
+    Ref<Object> _windows;
+
+    BOOST_DESCRIBE_CLASS(OldWindowsSample, (Behaviour), (Show, Confirm), (), (_windows))
+};

@@ -1,0 +1,221 @@
+// The main page, the HUD and the popups that they open, played by taps.
+#include "config/init_data.h"
+#include "config/sprites_manager.h"
+#include "core/prefs_keys.h"
+#include "core/sound_manager.h"
+#include "engine/app/prefs.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
+#include "engine/ui/input_field.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
+#include "protocol/player/record_keys.h"
+#include "screens/lives/life_views.h"
+#include "screens/menu/outgame_hud.h"
+#include "screens/settings/rate_us_popup.h"
+#include "testing/game_test.h"
+#include "ui/localization/localization_service.h"
+
+namespace {
+class Home : public GameTest {
+protected:
+    static UserProfile& Player() { return *UserProfile::Current(); }
+    static const GameConfig& Config() { return Resources::FindAsset<InitData>("InitData")->GameConfigs; }
+    static void WaitForNoPopup() {
+        WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); }, "the popup's end");
+    }
+
+    void ChangeAccount(const std::function<void(Account&)>& change) {
+        server->WithAccount(Player().PlayFabId, change);
+        Reload();
+    }
+    // The bar is shown as over the mission map.
+    void SetLives(int lives, double periodsAgo, int bucks) {
+        ChangeAccount([&](Account& account) {
+            ASSERT_TRUE(account.Spend("LC", account.Balance("LC") - lives));
+            ASSERT_TRUE(account.Spend("HC", account.Balance("HC")));
+            account.AddBalance("HC", bucks);
+            auto ago = int64_t(periodsAgo * Config().LifeCurrencyReffillRateSeconds * 1000);
+            account.SetRecord(PlayerDataType::LifeCurrencyData, LifeCurrencyData{server->Now() - ago});
+        });
+        Scenes::FindFirst<UIOutgameHUD>()->FindAllInChildren<UILifeBarPanel>(true).at(0)->object->SetActive(true);
+        Frames(2);
+    }
+    static void TypeName(const std::string& name) {
+        Tap("Content/InputField");
+        auto* field = Find("Content/InputField")->Get<InputField>();
+        EXPECT_EQ(field->GetText(), "");
+        field->SetText(name);
+    }
+};
+
+TEST_F(Home, TheBackKeyClosesPopupsThenGoesHomeThenAsksToQuit) {
+    StartInMenu();
+    Tap("PageBar/Shop");
+    Tap("Bar/Settings");
+    WaitFor("Settings Popup/Window");
+    PressKey("Escape");
+    WaitForNoPopup();
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Stage/Avatar"));
+    PressKey("Escape");
+    WaitFor("Stage/Avatar");
+    Wait(0.5);
+    PressKey("Escape");
+    WaitFor("Leaving?");
+    PressKey("Escape");
+    Tap("Stay");
+    WaitForNoPopup();
+}
+
+TEST_F(Home, SwitchesAndNameOutlastARestart) {
+    StartInMenu();
+    Tap("Bar/Settings");
+    for (const char* toggle : {"Sound/Switch", "Music/Switch", "Notifications/Switch"}) Tap(toggle);
+    Tap("Window/Close");
+    Tap("Bar/Profile");
+    Tap("Header/Rename");
+    TypeName("Żó");  // four bytes, but two letters
+    Tap("Content/Yes");
+    WaitFor("Something went wrong. Please try again.");
+    TypeName("Żółw Иван");
+    Tap("Content/Yes");
+    WaitFor("Header/Name");
+    EXPECT_EQ(TextOf("Header/Name"), "Żółw Иван");
+
+    Relaunch();
+    WaitForMenu();
+    EXPECT_EQ(Player().DisplayName(), "Żółw Иван");
+    EXPECT_FALSE(SoundManager::Instance()->Sound());
+    EXPECT_FALSE(SoundManager::Instance()->Music());
+    EXPECT_EQ(Prefs::GetInt(PrefsKeys::Notifications, 1), 0);
+}
+
+TEST_F(Home, TheBackKeyEndsTypingAloneAndLeavesNoThrobberBehind) {
+    StartInMenu();
+    Tap("Bar/Profile");
+    Tap("Header/Rename");
+    TypeName("Ada");
+    PressKey("Escape");
+    Wait(0.5);
+    TypeName("Ada");
+    Tap("Content/Yes");
+    PressKey("Escape");
+    WaitForNoPopup();
+    Tap("Bar/Settings");
+    Wait(1.5);
+    EXPECT_TRUE(CanTap("Sound/Switch"));
+}
+
+TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
+    StartInMenu();
+    WaitUntil([] { return Player().Data->DailyQuest.has_value(); }, "a quest");
+    DailyQuest quest = *Player().Data->DailyQuest;
+    EXPECT_FALSE(Sees("Quest/Badge"));
+    quest.Subquests[1].Progress = quest.Subquests[1].Target;
+    ChangeAccount([&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
+    WaitFor("Quest/Badge");
+    int coins = Player().Inventory->SoftCurrency();
+
+    server->Delay("ClaimDailyQuestReward", 1);
+    Tap("Content/Quest");
+    Tap("Running/Claim");
+    WaitFor("Claim/Spinner");
+    TapAt(PlaceOf(Find("Running/Claim")));
+    WaitFor("Prize/Claimed");
+    WaitFor("Coins/Coin");
+    EXPECT_EQ(server->Count("ClaimDailyQuestReward"), 1);
+    EXPECT_EQ(Player().Inventory->SoftCurrency(), coins + quest.Prizes[0].Amount);
+    EXPECT_FALSE(Sees("Quest/Badge"));
+
+    Tap("Task/Exchange");
+    WaitUntil([] { return Player().Data->DailyQuest->RerollUsed; }, "the exchange");
+    Frames(2);
+    EXPECT_FALSE(Sees("Task/Exchange"));
+}
+
+TEST_F(Home, LivesComeBackWithTimeUpToTheLimit) {
+    StartInMenu();
+    int limit = Config().LifeCurrencyLimit;
+    struct Case {
+        double periodsAgo;
+        int lives;
+    } cases[] = {{0.5, limit - 2}, {1.4, limit - 1}, {9, limit}};
+    for (auto [periodsAgo, lives] : cases) {
+        SetLives(limit - 2, periodsAgo, 0);
+        EXPECT_EQ(TextOf("Lives/Icon/Amount"), std::to_string(lives)) << periodsAgo;
+        EXPECT_EQ(Sees("Lives/Full"), lives == limit) << periodsAgo;
+        EXPECT_EQ(Sees("Lives/Plus"), lives < limit) << periodsAgo;
+    }
+    Tap("Hud/Lives");
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+}
+
+TEST_F(Home, LivesAreBoughtOnceAndSilenceClosesNothing) {
+    StartInMenu();
+    int limit = Config().LifeCurrencyLimit, price = Config().LifeCurrencyHCCost;
+    SetLives(limit - 2, 0, 3 * price);
+    server->Delay("BuyExtraLife", 1);
+    Tap("Hud/Lives");
+    WaitFor("+2");
+    Tap("Offer/Buy");
+    TapAt(PlaceOf(Find("Offer/Buy")));
+    WaitForNoPopup();
+    EXPECT_EQ(server->Count("BuyExtraLife"), 1);
+    EXPECT_EQ(Player().Inventory->HardCurrency(), 2 * price);
+    EXPECT_EQ(TextOf("Lives/Icon/Amount"), std::to_string(limit - 1));
+
+    server->Mend();
+    server->Fail("BuyExtraLife", Fault::ErrorBefore, TestServer::always);
+    Tap("Hud/Lives");
+    WaitFor("+1");
+    EXPECT_FALSE(Sees("+2"));
+    Tap("Offer/Buy");
+    WaitFor("No connection", 60);
+    Wait(1);
+    EXPECT_TRUE(CanTap("Try again"));
+    EXPECT_EQ(Player().Inventory->HardCurrency(), 2 * price);
+    TakeErrors();  // of the failed call
+}
+
+TEST_F(Home, TheProfileListsTheLastSevenDuelsButNoTutorial) {
+    StartInMenu();
+    auto& duels = Player().Data->GameQueue;
+    for (int i = 0; i < 10; ++i)
+        duels.push_back({.MatchResult = MatchResult::Lose,
+                         .ArenaId = i == 9 ? "arena_tutorial" : i == 7 ? "arena_gone" : "arena_1",
+                         .RankChange = -12,
+                         .OpponentInfo = {.DisplayName = "Rival " + std::to_string(i)}});
+    Tap("Bar/Profile");
+    WaitFor(Player().PlayFabId);
+    Tap("Tabs/Duels");
+    WaitFor("Rival 8");
+    EXPECT_FALSE(Sees(Player().PlayFabId));
+    EXPECT_EQ(Find("View/Duels")->Children().size(), 7u + 1);  // and the line for none
+    EXPECT_EQ(TextOf("Duel Row/Opponent"), "Rival 8");
+    EXPECT_EQ(TextOf("Duel Row/Player Change"), "-12");
+}
+
+TEST_F(Home, TheAnswerToRateUsSetsItsPause) {
+    StartInMenu();
+    for (auto [button, hours] : {std::pair{"Content/Later", 71}, {"Content/No", 167}}) {
+        UIPopupGroup::Open(std::make_shared<UIRateUsPopupDM>());
+        Tap(button);
+        WaitForNoPopup();
+        EXPECT_NEAR(double(std::stoll(Prefs::GetString(PrefsKeys::RateUsShowTime)) - server->Now()) / 3.6e6, hours, 0.1);
+    }
+}
+
+TEST_F(Home, EveryTaskHasAPictureAndANameInBothLanguages) {
+    StartInMenu();
+    for (const char* language : {"pl", "en"}) {
+        LocalizationService::Instance()->SetLanguage(language);
+        for (std::string id : {"WinXTimes", "WinXTimesRow", "WinXTimesStarterBall", "WinXTimesDifferentArenas",
+                               "PlayXTimes", "CollectCoinsXTimes", "DestroyXBlocks", "CollectXPluses"}) {
+            EXPECT_NE(LocalizationService::Instance()->Get("Quest." + id + ".Name"), "") << id;
+            EXPECT_TRUE(SpritesManager::GetSprite(id)) << id;
+        }
+    }
+}
+}  // namespace
