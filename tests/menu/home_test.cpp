@@ -39,7 +39,8 @@ protected:
             auto ago = int64_t(periodsAgo * Config().LifeCurrencyReffillRateSeconds * 1000);
             account.SetRecord(PlayerDataType::LifeCurrencyData, LifeCurrencyData{server->Now() - ago});
         });
-        Scenes::FindFirst<UIOutgameHUD>()->FindAllInChildren<UILifeBarPanel>(true).at(0)->object->SetActive(true);
+        Scenes::FindFirst<UIOutgameHUD>()->FindAllInChildren<UILifeBarPanel>(true).at(0)->object->SetActive(
+            true);
         Frames(2);
     }
     static void TypeName(const std::string& name) {
@@ -184,7 +185,9 @@ TEST_F(Home, TheProfileListsTheLastSevenDuelsButNoTutorial) {
     auto& duels = Player().Data->GameQueue;
     for (int i = 0; i < 10; ++i)
         duels.push_back({.MatchResult = MatchResult::Lose,
-                         .ArenaId = i == 9 ? "arena_tutorial" : i == 7 ? "arena_gone" : "arena_1",
+                         .ArenaId = i == 9   ? "arena_tutorial"
+                                    : i == 7 ? "arena_gone"
+                                             : "arena_1",
                          .RankChange = -12,
                          .OpponentInfo = {.DisplayName = "Rival " + std::to_string(i)}});
     Tap("Bar/Profile");
@@ -203,7 +206,8 @@ TEST_F(Home, TheAnswerToRateUsSetsItsPause) {
         UIPopupGroup::Open(std::make_shared<UIRateUsPopupDM>());
         Tap(button);
         WaitForNoPopup();
-        EXPECT_NEAR(double(std::stoll(Prefs::GetString(PrefsKeys::RateUsShowTime)) - server->Now()) / 3.6e6, hours, 0.1);
+        EXPECT_NEAR(double(std::stoll(Prefs::GetString(PrefsKeys::RateUsShowTime)) - server->Now()) / 3.6e6,
+                    hours, 0.1);
     }
 }
 
@@ -211,8 +215,9 @@ TEST_F(Home, EveryTaskHasAPictureAndANameInBothLanguages) {
     StartInMenu();
     for (const char* language : {"pl", "en"}) {
         LocalizationService::Instance()->SetLanguage(language);
-        for (std::string id : {"WinXTimes", "WinXTimesRow", "WinXTimesStarterBall", "WinXTimesDifferentArenas",
-                               "PlayXTimes", "CollectCoinsXTimes", "DestroyXBlocks", "CollectXPluses"}) {
+        for (std::string id :
+             {"WinXTimes", "WinXTimesRow", "WinXTimesStarterBall", "WinXTimesDifferentArenas", "PlayXTimes",
+              "CollectCoinsXTimes", "DestroyXBlocks", "CollectXPluses"}) {
             EXPECT_NE(LocalizationService::Instance()->Get("Quest." + id + ".Name"), "") << id;
             EXPECT_TRUE(SpritesManager::GetSprite(id)) << id;
         }

@@ -15,10 +15,13 @@ class OldWindows : public EngineTest, public GameDriver {
 TEST_F(OldWindows, NewsAreTextsAndRowsOfUpToFivePictures) {
     Tap("Buttons/News");
     WaitFor("News/Content");
-    Find("Windows/News")->Get<UIWindowTitleNews>()->ParseTitleNews("Hello {a}{b} world{a}{b}{c}{d}{e}{f}{g} {x");
+    Find("Windows/News")
+        ->Get<UIWindowTitleNews>()
+        ->ParseTitleNews("Hello {a}{b} world{a}{b}{c}{d}{e}{f}{g} {x");
     std::vector<std::string> blocks;
     for (Object* block : Find("News/Content")->Children())
-        blocks.push_back(block->Get<Text>() ? block->Get<Text>()->GetText() : std::to_string(block->Children().size()));
+        blocks.push_back(block->Get<Text>() ? block->Get<Text>()->GetText()
+                                            : std::to_string(block->Children().size()));
     EXPECT_EQ(blocks, (std::vector<std::string>{"", "", "Hello ", "2", " world", "5", "2", " {x"}));
 }
 

@@ -56,7 +56,8 @@ public:
 private:
     int _softCurrency = 0;
 
-    BOOST_DESCRIBE_CLASS(UIWindowDailyGift, (UIWindow), (SoftCurrency, SoftCurrencyString, OnClaimClick), (), ())
+    BOOST_DESCRIBE_CLASS(UIWindowDailyGift, (UIWindow), (SoftCurrency, SoftCurrencyString, OnClaimClick), (),
+                         ())
 };
 
 class UIWindowRateUs : public UIWindow {

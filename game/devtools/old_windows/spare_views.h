@@ -21,7 +21,9 @@ public:
     bool HasCancel() const { return Has(UIConfirmationPopupDM::Button::Cancel); }
 
 private:
-    bool Has(UIConfirmationPopupDM::Button button) const { return DataModel() && DataModel()->ButtonTypes == button; }
+    bool Has(UIConfirmationPopupDM::Button button) const {
+        return DataModel() && DataModel()->ButtonTypes == button;
+    }
 
     BOOST_DESCRIBE_CLASS(UIConfirmationPopup, (UIPopup), (Title, Text, HasOk, HasCancel), (), ())
 };

@@ -15,7 +15,8 @@ void UILifeBarPanel::OnEnable() {
     if (DataModel()) OnPrepare();
 }
 
-// How many lives have come since the last one was used. It also finds the time until the next, if one is missing.
+// How many lives have come since the last one was used. It also finds the time until the next, if one is
+// missing.
 int UILifeBarPanel::CountRefilled() {
     const UILifeBarPanelDM& lives = *DataModel();
     int missing = std::min(lives.MaxLives - lives.CurrentLives, lives.MaxLives);
@@ -37,7 +38,8 @@ void UILifeBarPanel::OnPrepare() {
     _timerText->object->SetActive(isCounting);
     _maxText->object->SetActive(!isCounting);
     if (isCounting)
-        _timerTextPanel->CountDown(deltaTimeToLife, TimeSpan::Seconds(DataModel()->LifeCurrencyRefillSeconds), DataModel()->OnNewLife);
+        _timerTextPanel->CountDown(deltaTimeToLife, TimeSpan::Seconds(DataModel()->LifeCurrencyRefillSeconds),
+                                   DataModel()->OnNewLife);
     else
         _timerTextPanel->Stop();
     // Last, for the owner prepares the bar anew.

@@ -16,7 +16,8 @@ constexpr Color claimedCard{0.42f, 0.47f, 0.72f, 1}, claimedIcon{1, 1, 1, 0.4f};
 }
 
 void QuestTaskRow::Awake() {
-    _exchange->Get<InteractableElement>()->pointerClick.Add(this, [this](PointerEventData*, bool) { _task->DoReroll(); });
+    _exchange->Get<InteractableElement>()->pointerClick.Add(
+        this, [this](PointerEventData*, bool) { _task->DoReroll(); });
 }
 
 void QuestTaskRow::Show(std::shared_ptr<DailySubquestObservable> task, bool mayExchange) {
@@ -37,7 +38,8 @@ void QuestPrizeCard::Show(const DailyQuestPrizeObservable& prize, int tasksNeede
     _card->SetColor(prize.IsClaimed() ? claimedCard : isReady ? ItemCard::gold : ItemCard::blue);
     _icon->sprite = prize.Icon();
     _icon->SetColor(prize.IsClaimed() ? claimedIcon : Color{1, 1, 1, 1});
-    _amount->SetText(Format("{0} {1:n0}", prize.IsSC() ? TMPSpriteStrings::SoftCurrency : TMPSpriteStrings::HardCurrency,
+    _amount->SetText(Format("{0} {1:n0}",
+                            prize.IsSC() ? TMPSpriteStrings::SoftCurrency : TMPSpriteStrings::HardCurrency,
                             prize.Amount()));
     _tasksNeeded->SetText(std::to_string(tasksNeeded));
     _locked->SetActive(prize.NotAvailable());
