@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/objects/behaviour.h"
+#include "ui/binding/observable_behaviour.h"
 
 // Fills the windows that the game never opens, and opens them by name: ./run --scene OldWindows
-class OldWindowsSample : public Behaviour {
+class OldWindowsSample : public ObservableBehaviour {
 public:
     void Show(std::string window);
     void Confirm();
@@ -12,5 +12,5 @@ public:
 private:
     Ref<Object> _windows;
 
-    BOOST_DESCRIBE_CLASS(OldWindowsSample, (Behaviour), (Show, Confirm), (), (_windows))
+    BOOST_DESCRIBE_CLASS(OldWindowsSample, (ObservableBehaviour), (Show, Confirm), (), (_windows))
 };

@@ -1,13 +1,13 @@
 #include "engine/ui/input_field.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/app/input.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/app/input.h"
 #include "engine/app/time.h"
+#include "engine/app/window.h"
+#include "engine/objects/object.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/text.h"
-#include "engine/app/window.h"
 
 namespace {
 constexpr double caretBlink = 0.5;  // seconds
@@ -69,7 +69,9 @@ void InputField::EndEditing() {
     onEndEdit(_text);
 }
 
-bool InputField::TakesEscape() { return lastEdited && (lastEdited->_isEditing || escapeFrame == Time::Frame()); }
+bool InputField::TakesEscape() {
+    return lastEdited && (lastEdited->_isEditing || escapeFrame == Time::Frame());
+}
 
 void InputField::OnPointerClick(PointerEventData* event) {
     if (event->id < -1) return;

@@ -1,7 +1,7 @@
 #include "config/sprites_manager.h"
 #include <algorithm>
-#include "config/init_data.h"
 #include "base/random.h"
+#include "config/init_data.h"
 #include "engine/scenes/resources.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 #include <string_view>
 #include <vector>
-#include "protocol/config/item_records.h"
 #include "engine/draw/material.h"
 #include "engine/draw/sprite.h"
+#include "protocol/config/item_records.h"
 
 enum class SpriteType {
     Avatar,

@@ -124,16 +124,16 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     Tap("Running/Claim");
     WaitFor("Claim/Spinner");
     TapAt(PlaceOf(Find("Running/Claim")));
-    WaitFor("Prize/Claimed");
-    WaitFor("Coins/Coin");
+    WaitFor("Prize(Clone)/Claimed");
+    WaitFor("Coins/Coin(Clone)");
     EXPECT_EQ(server->Count("ClaimDailyQuestReward"), 1);
     EXPECT_EQ(Player().Inventory->SoftCurrency(), coins + quest.Prizes[0].Amount);
     EXPECT_FALSE(Sees("Quest/Badge"));
 
-    Tap("Task/Exchange");
+    Tap("Task(Clone)/Exchange");
     WaitUntil([] { return Player().Data->DailyQuest->RerollUsed; }, "the exchange");
     Frames(2);
-    EXPECT_FALSE(Sees("Task/Exchange"));
+    EXPECT_FALSE(Sees("Task(Clone)/Exchange"));
 }
 
 TEST_F(Home, LivesComeBackWithTimeUpToTheLimit) {
@@ -160,8 +160,8 @@ TEST_F(Home, LivesAreBoughtOnceAndSilenceClosesNothing) {
     server->Delay("BuyExtraLife", 1);
     Tap("Hud/Lives");
     WaitFor("+2");
-    Tap("Offer/Buy");
-    TapAt(PlaceOf(Find("Offer/Buy")));
+    Tap("Offer(Clone)/Buy");
+    TapAt(PlaceOf(Find("Offer(Clone)/Buy")));
     WaitForNoPopup();
     EXPECT_EQ(server->Count("BuyExtraLife"), 1);
     EXPECT_EQ(Player().Inventory->HardCurrency(), 2 * price);
@@ -172,7 +172,7 @@ TEST_F(Home, LivesAreBoughtOnceAndSilenceClosesNothing) {
     Tap("Hud/Lives");
     WaitFor("+1");
     EXPECT_FALSE(Sees("+2"));
-    Tap("Offer/Buy");
+    Tap("Offer(Clone)/Buy");
     WaitFor("No connection", 60);
     Wait(1);
     EXPECT_TRUE(CanTap("Try again"));
@@ -196,8 +196,8 @@ TEST_F(Home, TheProfileListsTheLastSevenDuelsButNoTutorial) {
     WaitFor("Rival 8");
     EXPECT_FALSE(Sees(Player().PlayFabId));
     EXPECT_EQ(Find("View/Duels")->Children().size(), 7u + 1);  // and the line for none
-    EXPECT_EQ(TextOf("Duel Row/Opponent"), "Rival 8");
-    EXPECT_EQ(TextOf("Duel Row/Player Change"), "-12");
+    EXPECT_EQ(TextOf("Duel Row(Clone)/Opponent"), "Rival 8");
+    EXPECT_EQ(TextOf("Duel Row(Clone)/Player Change"), "-12");
 }
 
 TEST_F(Home, TheAnswerToRateUsSetsItsPause) {

@@ -39,6 +39,6 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIMainMenu, (UITivanMenu),
                          (OnMultiplayerButtonClick, OnSinglePlayerButtonClick, OnAvatarPanelButtonClick), (),
-                         (_userProfile, _chestSlotsPanel, _brickChestPanel, _freeChestPanel, _avatarImage, _volley,
-                          _trophiesTMP, _avatarLevel, _speechBubble))
+                         (_userProfile, _chestSlotsPanel, _brickChestPanel, _freeChestPanel, _avatarImage,
+                          _volley, _trophiesTMP, _avatarLevel, _speechBubble))
 };

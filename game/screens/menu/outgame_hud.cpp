@@ -29,7 +29,8 @@ void WriteBalance(Text* text, int balance) { text->SetText(Format("{0:n0}", bala
 void Fly(CurrencyAnimation* flock, const Object* from, Object* sign, int amount) {
     if (amount <= 0) return;
     Vector2 pixels = from->Rect()->RootCanvas()->WorldToScreen(Vector2(from->Rect()->WorldCenter()));
-    flock->Animate(sign->Rect()->RootCanvas()->ScreenToWorld(pixels), sign->Position(), amount, nullptr, nullptr);
+    flock->Animate(sign->Rect()->RootCanvas()->ScreenToWorld(pixels), sign->Position(), amount, nullptr,
+                   nullptr);
     Tweens::CancelAll(sign);
     sign->SetLocalScale({1, 1, 1});
     ScaleTo(sign, {hopScale, hopScale, 1}, hopTime).After(flightTime).PingPong(3);

@@ -68,5 +68,6 @@ private:
                          (OnSettingsClick, OnProfileClick, OnReturnClick, OnSCClick, OnHCClick, OnLCClick),
                          (),
                          (_userProfile, _initData, _scValueTMP, _hcValueTMP, _settingsButton, _profileButton,
-                          _returnButton, _face, _flyingCoins, _flyingBucks, _coinSign, _buckSign, _liveBarPanel))
+                          _returnButton, _face, _flyingCoins, _flyingBucks, _coinSign, _buckSign,
+                          _liveBarPanel))
 };

@@ -47,20 +47,23 @@ void UIOutgameHUD::RebuildLifeBar() {
 
 void UIOutgameHUD::OnLiveCurrencyCooldown() {
     OnLivesEmulated(1);
-    if (_userProfile->Inventory->LifeCurrency() >= _initData->GameConfigs.LifeCurrencyLimit) CloseBuyLifePopup();
+    if (_userProfile->Inventory->LifeCurrency() >= _initData->GameConfigs.LifeCurrencyLimit)
+        CloseBuyLifePopup();
 }
 
 // The server counts the same by itself, so it is told nothing.
 void UIOutgameHUD::OnLivesEmulated(int amountOfEmulated) {
     std::optional<LifeCurrencyData>& clock = _userProfile->Data->lifeCurrencyData;
     if (!clock) clock.emplace();
-    clock->LastUsedLife += int64_t(amountOfEmulated) * _initData->GameConfigs.LifeCurrencyReffillRateSeconds * 1000;
+    clock->LastUsedLife +=
+        int64_t(amountOfEmulated) * _initData->GameConfigs.LifeCurrencyReffillRateSeconds * 1000;
     _userProfile->Inventory->SetLifeCurrency(_userProfile->Inventory->LifeCurrency() + amountOfEmulated);
     RebuildLifeBar();
 }
 
 void UIOutgameHUD::CloseBuyLifePopup() {
-    if (UIPopupGroup::IsPopupOpen(TypeOf<UIBuyLifePopupDM>())) UIPopupGroup::Close(TypeOf<UIBuyLifePopupDM>());
+    if (UIPopupGroup::IsPopupOpen(TypeOf<UIBuyLifePopupDM>()))
+        UIPopupGroup::Close(TypeOf<UIBuyLifePopupDM>());
 }
 
 void UIOutgameHUD::OnLifeBuyRequested(int amountLivesRequested) {

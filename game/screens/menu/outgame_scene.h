@@ -8,7 +8,7 @@
 class UIOutgameSceneController : public UISceneController {
 public:
     static void ResumeMusic();  // after another loop has taken its place; music that plays goes on
-    static bool CanWatchAd();  // the last payback is more than an hour ago
+    static bool CanWatchAd();   // the last payback is more than an hour ago
 
     void Start() override;
 

@@ -33,8 +33,8 @@ void UIOutgameMenuControlPanel::OnMenuOpened(int id) {
 
 void UIOutgameMenuControlPanel::MoveHighlightToElement(int element) {
     _currentTween.Cancel();
-    _currentTween = ValueTo(this, _highlightRTransform->AnchoredPosition().x, PlaceOfButton(element), glideTime,
-                            [this](float x) { SetHighlightAnchoredPosition(x); })
+    _currentTween = ValueTo(this, _highlightRTransform->AnchoredPosition().x, PlaceOfButton(element),
+                            glideTime, [this](float x) { SetHighlightAnchoredPosition(x); })
                         .WithEase(Ease::InOutCubic);
 }
 
@@ -51,7 +51,9 @@ float UIOutgameMenuControlPanel::CalculateHighlightPosition(int id, float differ
 }
 
 float UIOutgameMenuControlPanel::PlaceOfButton(int id) const {
-    return _buttonRTransforms.at(size_t(std::clamp(id, 0, int(_buttonRTransforms.size()) - 1)))->AnchoredPosition().x;
+    return _buttonRTransforms.at(size_t(std::clamp(id, 0, int(_buttonRTransforms.size()) - 1)))
+        ->AnchoredPosition()
+        .x;
 }
 
 void UIOutgameMenuControlPanel::SetHighlightAnchoredPosition(float x) {

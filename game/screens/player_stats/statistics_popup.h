@@ -67,6 +67,6 @@ private:
     void OnPrepare() override;
     void OnUpdateView() override;
 
-    BOOST_DESCRIBE_CLASS(UICharacterStatisticsPopup, (UIPopup), (OnCategoryButtonClick, OnChangeNameClick), (),
-                         (buttonsGroup, defaultPanel, header, panelsIn))
+    BOOST_DESCRIBE_CLASS(UICharacterStatisticsPopup, (UIPopup), (OnCategoryButtonClick, OnChangeNameClick),
+                         (), (buttonsGroup, defaultPanel, header, panelsIn))
 };

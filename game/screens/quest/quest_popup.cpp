@@ -50,7 +50,8 @@ void UIDailyQuestPopup::OnUpdateView() {
 void UIDailyQuestPopup::ShowTasks() {
     const auto& tasks = Quest().Subquests.ToArray();
     // A quest has one exchange, and none after its end.
-    bool mayExchange = !Quest().QuestEnded() && std::ranges::none_of(tasks, &DailySubquestObservable::InRequest);
+    bool mayExchange =
+        !Quest().QuestEnded() && std::ranges::none_of(tasks, &DailySubquestObservable::InRequest);
     int place = 0;
     for (const auto& task : tasks) {
         Follow(*task);
@@ -78,7 +79,9 @@ void UIDailyQuestPopup::Claim() {
 }
 
 // Also when the popup was closed meanwhile.
-void UIDailyQuestPopup::OnRewardClaimed(int coins, int bucks) { UIOutgameHUD::FlyReward(_prizes, coins, bucks); }
+void UIDailyQuestPopup::OnRewardClaimed(int coins, int bucks) {
+    UIOutgameHUD::FlyReward(_prizes, coins, bucks);
+}
 
 // ---- The button
 

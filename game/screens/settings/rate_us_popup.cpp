@@ -36,7 +36,8 @@ void UIRateUsPopup::OnNoButtonClick() {
 }
 
 void UIRateUsPopup::CloseFor(int hours) {
-    Prefs::SetString(PrefsKeys::RateUsShowTime, std::to_string(ToTimestamp(DateTime::UtcNow().AddHours(hours))));
+    Prefs::SetString(PrefsKeys::RateUsShowTime,
+                     std::to_string(ToTimestamp(DateTime::UtcNow().AddHours(hours))));
     Close();
 }
 

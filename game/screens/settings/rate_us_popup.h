@@ -18,6 +18,6 @@ private:
     void OnPrepare() override;
     void CloseFor(int hours);
 
-    BOOST_DESCRIBE_CLASS(UIRateUsPopup, (UIPopup), (OnYesButtonClick, OnLaterButtonClick, OnNoButtonClick), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(UIRateUsPopup, (UIPopup), (OnYesButtonClick, OnLaterButtonClick, OnNoButtonClick),
+                         (), ())
 };

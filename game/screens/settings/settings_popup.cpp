@@ -1,4 +1,5 @@
 #include "screens/settings/settings_popup.h"
+#include <boost/describe/enum_to_string.hpp>
 #include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
@@ -77,7 +78,8 @@ void UISettingsPopup::OnHelpAndSupportClick() {
     const BuildInfo* build = BuildInfo::Instance();
     if (!address.empty() && player)
         address += Format("?userId={0}&platform={1}&version={2}&store={3}", player->PlayFabId,
-                          build->ReleasePlatform(), build->ReleaseVersion, storeName);
+                          boost::describe::enum_to_string(build->ReleasePlatform(), ""),
+                          build->ReleaseVersion, storeName);
     WebAddresses::Open(address);
 }
 

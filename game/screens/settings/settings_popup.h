@@ -35,7 +35,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(UISettingsPopup, (UIPopup),
                          (OnSoundToggleClick, OnMusicToggleClick, OnNotificationsToggleClick,
-                          OnFacebookButtonClick, OnFacebookLogoutClick, OnLanguageClick, OnHelpAndSupportClick,
-                          OnPrivacyPolicyClick, OnRateTheAppClick),
+                          OnFacebookButtonClick, OnFacebookLogoutClick, OnLanguageClick,
+                          OnHelpAndSupportClick, OnPrivacyPolicyClick, OnRateTheAppClick),
                          (), (musicToggle, soundToggle, notificationsToggle, loginFbButton, unlinkFbButton))
 };
