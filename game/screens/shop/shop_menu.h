@@ -1,6 +1,20 @@
 #pragma once
 #include "ui/framework/ui_tivane_menu.h"
 
+class ArenaSet;
+class BaseItemSet;
+class BasePromotion;
+class BundleItem;
+class GUIVerticalContent;
+class InitData;
+class PromotionsData;
+class ScrollRectNested;
+class ShopData;
+class UserProfile;
+struct UIShopSingleChestElementDM;
+struct UIShopSingleElementDM;
+struct UIShopSinglePromotionElementDM;
+
 struct UIShopMenuDM : UITivanMenuDM {
     int MenuIndex() const override { return 3; }
 
@@ -21,18 +35,57 @@ struct UIShopMenuStartingCategoryDMOf : UIShopMenuStartingCategoryDM {
     BOOST_DESCRIBE_CLASS(UIShopMenuStartingCategoryDMOf, (UIShopMenuStartingCategoryDM), (), (), ())
 };
 
-struct UIShopSoftCategoryDM : UIPanelDM {
-    BOOST_DESCRIBE_CLASS(UIShopSoftCategoryDM, (UIPanelDM), (), (), ())
+struct UIShopCategoryDM : UIPanelDM {
+    BOOST_DESCRIBE_CLASS(UIShopCategoryDM, (UIPanelDM), (), (), ())
 };
 
-struct UIShopHardCategoryDM : UIPanelDM {
-    BOOST_DESCRIBE_CLASS(UIShopHardCategoryDM, (UIPanelDM), (), (), ())
+// Packs of one currency.
+struct UiShopDefaultCategoryDM : UIShopCategoryDM {
+    std::vector<BundleItem*> Items;  // read at once: they go with the catalogue
+
+    BOOST_DESCRIBE_CLASS(UiShopDefaultCategoryDM, (UIShopCategoryDM), (), (), ())
 };
 
-// The page that sells offers, chests, coins and bucks.
+struct UIShopSoftCategoryDM : UiShopDefaultCategoryDM {
+    BOOST_DESCRIBE_CLASS(UIShopSoftCategoryDM, (UiShopDefaultCategoryDM), (), (), ())
+};
+
+struct UIShopHardCategoryDM : UiShopDefaultCategoryDM {
+    BOOST_DESCRIBE_CLASS(UIShopHardCategoryDM, (UiShopDefaultCategoryDM), (), (), ())
+};
+
+// The page that sells offers, chests, bucks and coins. Its categories are made once, with its scene.
 class UIShopMenu : public ViewOf<UIShopMenuDM, UITivanMenu> {
 public:
     int MenuIndex() const override { return 3; }
 
-    BOOST_DESCRIBE_CLASS(UIShopMenu, (UITivanMenu), (), (), ())
+    void OnShopElementButtonClick(const UIShopSingleElementDM& dataModel);  // asks first
+    // These buy without a question.
+    void OnAccept(const UIShopSingleElementDM& dataModel);
+    void OnShopChestsButtonClick(const UIShopSingleChestElementDM& dataModel);
+    void OnShopPromotionButtonClick(const UIShopSinglePromotionElementDM& dataModel);
+
+    UIView* GetCategoryPanel(const Type& categoryType) const;  // by its data model's class; may be none
+    void ScrollToCategory(const Type& categoryType);
+
+private:
+    Ref<InitData> _initData;
+    Ref<BaseItemSet> _baseItemSet;
+    Ref<PromotionsData> _promotionsData;
+    Ref<UserProfile> _userProfile;
+    Ref<ArenaSet> _arenaSet;
+    Ref<ShopData> _shopData;
+    Ref<ScrollRectNested> _scrollRect;
+    Ref<GUIVerticalContent> _content;
+    Ref<Object> _promotionsPanel, _chestsPanel, _defaultPanel;  // templates
+    std::vector<Ref<UIView>> _shopPanels;
+
+    void OnInit() override;
+    void OnPrepare() override;
+    void OnUpdateView() override;
+    void AddCategoryPanel(const Object* panelTemplate, std::shared_ptr<UIShopCategoryDM> category);
+
+    BOOST_DESCRIBE_CLASS(UIShopMenu, (UITivanMenu), (), (),
+                         (_initData, _baseItemSet, _promotionsData, _userProfile, _arenaSet, _shopData,
+                          _scrollRect, _content, _promotionsPanel, _chestsPanel, _defaultPanel))
 };

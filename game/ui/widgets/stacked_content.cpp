@@ -1,8 +1,8 @@
 #include "ui/widgets/stacked_content.h"
 #include <algorithm>
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {
@@ -164,6 +164,7 @@ RectTransform* GUIGridContent::RTransform() const { return object->Rect(); }
 void GUIGridContent::AddObject(RectTransform* child) {
     DropDestroyed(contentObjects);
     contentObjects.push_back(child);
+    if (centersRows) return Refresh();
     Place(contentObjects.size() - 1);
     FitHeight();
 }
@@ -178,6 +179,7 @@ void GUIGridContent::Place(size_t index) {
     int columns = std::max(objectsInRow, 1);
     float cellWidth = (RTransform()->Width() - paddingLeft - paddingRight) / float(columns);
     auto column = float(int(index) % columns), row = float(int(index) / columns);
+    if (centersRows) column += std::max((row + 1) * float(columns) - float(contentObjects.size()), 0.f) / 2;
     contentObjects[index]->SetAnchoredPosition({paddingLeft + (cellWidth + spacingVertical) * column,
                                                 -(paddingTop + (rowHeight + spacingHorizontal) * row)});
 }

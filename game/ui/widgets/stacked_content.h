@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "engine/objects/behaviour.h"
 
 class RectTransform;
 
@@ -65,6 +65,7 @@ public:
     float spacingHorizontal = 0;  // between rows
     float rowHeight = 0;
     int objectsInRow = 1;
+    bool centersRows = false;  // one that isn't full stands in the middle
     ContentObjects contentObjects;
 
     void AddObject(RectTransform* child);
@@ -77,7 +78,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(GUIGridContent, (Behaviour),
                          (paddingTop, paddingBottom, paddingLeft, paddingRight, spacingVertical,
-                          spacingHorizontal, rowHeight, objectsInRow, Refresh),
+                          spacingHorizontal, rowHeight, objectsInRow, centersRows, Refresh),
                          (), ())
 };
 

@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include "engine/objects/behaviour.h"
+
+class AvatarItem;
+class Image;
+class Text;
+struct SkillDataPVP;
+
+// An avatar's cards on the way to his next level: green, and yellow with an arrow when they are enough.
+class CardProgressBar : public Behaviour {
+public:
+    void Show(const AvatarItem& avatar);
+    void Show(int count, int needed);  // nothing is needed at the top level
+    float Fill() const;                // 0 to 1
+    void SetFill(float share);
+
+private:
+    Ref<Image> _fill;
+    Ref<Text> _label;
+    Ref<Object> _arrow;
+
+    BOOST_DESCRIBE_CLASS(CardProgressBar, (Behaviour), (), (), (_fill, _label, _arrow))
+};
+
+// Puts a skill's numbers at a level into one of its texts. What each grows by from `gainFrom` to `gainTo`
+// stands behind it in green.
+std::string SkillText(const std::string& key, const SkillDataPVP& skill, int level, int gainFrom, int gainTo);

@@ -1,0 +1,112 @@
+#include "screens/inventory/balls_tab.h"
+#include <algorithm>
+#include "base/register.h"
+#include "config/colors.h"
+#include "config/init_data.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "profile/items/base_item_set.h"
+#include "profile/screen_requests.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_settings.h"
+#include "screens/inventory/ball_info_popup.h"
+#include "screens/shop/purchase.h"
+#include "screens/shop/shop_texts.h"
+#include "ui/framework/loading_throbber.h"
+#include "ui/kit/goods.h"
+
+namespace {
+constexpr int eventGroup = 0, lastArena = 5;
+
+int GroupOf(const BallItem& ball) { return ball.IsEvent() ? eventGroup : std::max(ball.Tier(), 1); }
+}  // namespace
+
+// ---- Tab
+
+void UIBallsInventoryPanel::AddSections() {
+    int sections = 0;
+    for (int group = eventGroup; group <= lastArena; ++group) {
+        auto section = std::make_shared<UIBallsTierDM>();
+        for (BallItem* ball : _baseItemSet->Balls) {
+            if (!ball->IsEnabled() || GroupOf(*ball) != group) continue;
+            section->Balls.push_back(std::make_shared<UIBallPanelDM>());
+            section->Balls.back()->Ball = Shared(ball);
+        }
+        if (section->Balls.empty()) continue;
+        section->ArenaName = group == eventGroup ? "INVENTORY_BADGE_EVENT" : ArenaTitleKey(group);
+        section->Tier = sections++;
+        AddSection(section);
+    }
+}
+
+bool UIBallsInventoryPanel::IsUnlocked(const BallItem& ball) const {
+    return std::ranges::any_of(_userProfile->Settings->PVPBallHistoryChange(),
+                               [&](const auto& entry) { return entry.first == ball.ItemId(); });
+}
+
+void UIBallsInventoryPanel::OnBallPanelClick(const UIBallPanelDM& dataModel) {
+    if (!IsUnlocked(*dataModel.Ball)) return ShowNotice("FT_INVENTORY_BALL_LOCKED");
+    auto info = std::make_shared<UIBallInfoPopupDM>();
+    info->Ball = dataModel.Ball;
+    info->Config = _initData->GameConfigs;
+    info->OnBuyClick = [tab = Ref(this)](auto& popup, int count) { tab->OnBallsBuyClick(popup, count); };
+    UIPopupGroup::Open(info);
+}
+
+void UIBallsInventoryPanel::OnBallsBuyClick(UIBallInfoPopupDM& dataModel, int ballCount) {
+    auto isAnswered = std::make_shared<bool>(false);
+    GlobalLoadingThrobber::Show(this, [isAnswered] { return *isAnswered; });
+    auto onAnswer = [isAnswered, tab = Ref(this), popup = Ref(&dataModel),
+                     price = dataModel.Ball->Price() * ballCount](bool success) {
+        *isAnswered = true;
+        if (!tab) return;
+        if (!success) return ScreenRequests::onOpenNotEnoughBucks(price);
+        PlayBoughtSound();
+        tab->UpdateView();
+        if (popup) popup->OnBallsBought();
+    };
+    _userProfile->Inventory->BuyBalls(*dataModel.Ball, ballCount, onAnswer);
+}
+
+// ---- Section
+
+void UIBallsDefaultPanel::OnPrepare() {
+    ShowHeader(DataModel()->ArenaName, DataModel()->Tier);
+    for (const auto& tile : DataModel()->Balls)
+        AddElement(tile)->object->name += " (" + tile->Ball->ItemId() + ")";
+}
+
+// ---- Tile
+
+const std::string& UIBallPanel::BallId() const { return DataModel()->Ball->ItemId(); }
+bool UIBallPanel::DisplayIndicator() const { return DataModel()->Ball->DisplayIndicator(); }
+
+void UIBallPanel::OnUpdateView() {
+    const BallItem& ball = *DataModel()->Ball;
+    bool isUnlocked = Tab() && Tab()->IsUnlocked(ball);
+    bool hasAny = ball.Count() > 0 || ball.IsDefault();
+    _card->Show({.picture = ball.Icon(),
+                 .name = ball.DisplayName(),
+                 .color = RarityColors::BallRarityToColor(ball.Rarity()),
+                 .isLocked = !isUnlocked,
+                 .isNew = ball.DisplayIndicator()});
+    _stock->SetActive(hasAny && isUnlocked);
+    _ballAmountTMP->SetText(ball.IsDefault() ? GuiText("INVENTORY_BALLS_UNLIMITED")
+                                             : GuiText("INVENTORY_BALLS_POPUP_BALLS", ball.Count()));
+    _buyButton->object->SetActive(!hasAny);
+    _buyButton->sprite = Sprite::Find(isUnlocked && !ball.IsEvent() ? "kit/button_green" : "kit/button_navy");
+}
+
+void UIBallPanel::OnClick() {
+    if (!Tab()) return;
+    DataModel()->Ball->SetDisplayIndicator(false);
+    Tab()->OnBallPanelClick(*DataModel());
+    Tab()->UpdateView();
+}
+
+REGISTER(UIBallPanelDM);
+REGISTER(UIBallsTierDM);
+REGISTER(UIBallsInventoryPanel);
+REGISTER(UIBallsDefaultPanel);
+REGISTER(UIBallPanel);

@@ -1,0 +1,56 @@
+#pragma once
+#include "screens/inventory/inventory_panel.h"
+
+class BallItem;
+class Text;
+struct UIBallInfoPopupDM;
+
+struct UIBallPanelDM : UIPanelDM {
+    std::shared_ptr<BallItem> Ball;
+
+    BOOST_DESCRIBE_CLASS(UIBallPanelDM, (UIPanelDM), (), (), ())
+};
+
+struct UIBallsTierDM : UIPanelDM {
+    std::string ArenaName;  // a text's key
+    int Tier = 0;           // its place among the sections, from 0
+    std::vector<std::shared_ptr<UIBallPanelDM>> Balls;
+
+    BOOST_DESCRIBE_CLASS(UIBallsTierDM, (UIPanelDM), (), (), ())
+};
+
+// The inventory's tab of balls: those of events, then those of each arena. It buys them for their popup.
+class UIBallsInventoryPanel : public UIInventoryPanel {
+public:
+    bool IsUnlocked(const BallItem& ball) const;  // it stands in the player's history of balls
+    void OnBallPanelClick(const UIBallPanelDM& dataModel);
+    void OnBallsBuyClick(UIBallInfoPopupDM& dataModel, int ballCount);
+
+private:
+    void AddSections() override;
+
+    BOOST_DESCRIBE_CLASS(UIBallsInventoryPanel, (UIInventoryPanel), (), (), ())
+};
+
+class UIBallsDefaultPanel : public ViewOf<UIBallsTierDM, UIInventorySection> {
+    void OnPrepare() override;
+
+    BOOST_DESCRIBE_CLASS(UIBallsDefaultPanel, (UIInventorySection), (), (), ())
+};
+
+class UIBallPanel : public ViewOf<UIBallPanelDM, UIInventoryTile> {
+public:
+    const std::string& BallId() const;
+    bool DisplayIndicator() const override;
+    void OnClick();
+
+private:
+    Ref<Object> _stock;
+    Ref<Text> _ballAmountTMP;
+    Ref<Image> _buyButton;  // only a picture: the whole card takes the tap
+
+    UIBallsInventoryPanel* Tab() const { return dynamic_cast<UIBallsInventoryPanel*>(Parent()); }
+    void OnUpdateView() override;
+
+    BOOST_DESCRIBE_CLASS(UIBallPanel, (UIInventoryTile), (OnClick), (), (_stock, _ballAmountTMP, _buyButton))
+};

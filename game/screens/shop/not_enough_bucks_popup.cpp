@@ -1,0 +1,44 @@
+#include "screens/shop/not_enough_bucks_popup.h"
+#include <algorithm>
+#include "base/register.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "profile/items/base_item_set.h"
+#include "profile/screen_requests.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "screens/shop/purchase.h"
+#include "ui/localization/sprite_strings.h"
+
+void UINotEnoughBucksPopup::OnPrepare() {
+    int64_t missing = std::abs(int64_t(_userProfile->Inventory->HardCurrency()) - DataModel()->ItemPrice);
+    const std::vector<BundleItem*>& packs = _itemSet->HardCurrencyPacks;
+    auto pack = std::ranges::find_if(packs, [&](BundleItem* pack) { return pack->HcQuantity >= missing; });
+    if (pack == packs.end()) pack = std::ranges::max_element(packs, {}, &BundleItem::HcQuantity);
+    _hrPack = pack == packs.end() ? nullptr : Shared(*pack);
+}
+
+void UINotEnoughBucksPopup::OnUpdateView() {
+    _offer->SetActive(bool(_hrPack));
+    if (!_hrPack) return;
+    _packImage->sprite = _hrPack->Icon();
+    _packRewardTMP->SetText(TMPSpriteStrings::HardCurrency + std::to_string(_hrPack->HcQuantity));
+    _packPriceTMP->SetText(_hrPack->PriceText());
+}
+
+// It closes first: a purchase that fails at once opens this popup again.
+void UINotEnoughBucksPopup::OnBuyButtonClick() {
+    if (UIPopupGroup::CurrentPopupDM().get() != DataModel()) return;
+    std::shared_ptr<BundleItem> pack = _hrPack;
+    Close();
+    BuyBehindThrobber(_shopData, *pack, pack->ItemId());
+}
+
+void NotEnoughBucksListener::Awake() {
+    ScreenRequests::onOpenNotEnoughBucks.Add(
+        this, [](int price) { UIPopupGroup::Open(std::make_shared<UINotEnoughBucksPopupDM>(price)); });
+}
+
+REGISTER(UINotEnoughBucksPopupDM);
+REGISTER(UINotEnoughBucksPopup);
+REGISTER(NotEnoughBucksListener);

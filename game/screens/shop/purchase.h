@@ -1,0 +1,29 @@
+#pragma once
+#include "base/log.h"
+#include "core/sound_manager.h"
+#include "profile/shop/shop_data.h"
+#include "ui/framework/loading_throbber.h"
+
+inline void PlayBoughtSound() {
+    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_item_bought);
+}
+
+// Buys an item, a chest or a promotion, and shows the throbber until the outcome. The PurchaseListener tells
+// the player of that. `onBought` may outlive its screen.
+template <class Goods>
+void BuyBehindThrobber(ShopData* shop, Goods&& goods, const std::string& name,
+                       ShopData::Callback onBought = {}) {
+    auto hasEnded = std::make_shared<bool>(false);
+    GlobalLoadingThrobber::Show([hasEnded] { return *hasEnded; });
+    auto onSuccess = [=](Transaction* transaction) {
+        *hasEnded = true;
+        LogInfo("Success buy item ", name);
+        PlayBoughtSound();
+        if (onBought) onBought(transaction);
+    };
+    auto onFail = [=](Transaction*) {
+        *hasEnded = true;
+        LogInfo("Failed to buy item ", name);
+    };
+    shop->Buy(goods, onSuccess, onFail);
+}

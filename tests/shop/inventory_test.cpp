@@ -1,0 +1,171 @@
+#include "engine/ui/text.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_settings.h"
+#include "screens/inventory/avatar_info_popup.h"
+#include "screens/inventory/avatar_parts.h"
+#include "screens/inventory/avatars_tab.h"
+#include "screens/inventory/balls_tab.h"
+#include "tests/shop/shop_game.h"
+
+namespace {
+class Inventory : public ShopGame {
+protected:
+    static std::string Avatar(const std::string& id) { return "Avatar Panel(Clone) (" + id + ")/Card"; }
+    static std::string Ball(const std::string& id) { return "Ball Panel(Clone) (" + id + ")/Card"; }
+    static AvatarItem& Wolvane() { return dynamic_cast<AvatarItem&>(*Catalogue().Find("wolvane")); }
+
+    void OpenWolvane(int coins, int cards, int level = 0) {
+        StartWith(coins, 0, [&](Account& account) {
+            account.AddItem("wolvane", cards - account.ItemCount("wolvane"));
+            account.SetItemData("wolvane", ItemInstance::levelKey, std::to_string(level));
+        });
+        Tap("PageBar/Inventory");
+        Tap(Avatar("wolvane"));
+        WaitFor("Upgrade Button");
+    }
+
+    void OpenMarble(int bucks) {
+        StartWith(0, bucks, [](Account& account) { account.AddItem("Ball_Marble", 12); });
+        UserProfile::Current()->Settings->AddToBallHistory("Ball_Marble", 0);
+        Tap("PageBar/Inventory");
+        Tap("Tabs/Balls");
+        Tap(Ball("Ball_Marble"));
+        WaitFor("Stage/Stock");
+    }
+};
+
+TEST_F(Inventory, AnUpgradeIsPaidOnceAndCelebratedStepByStep) {
+    OpenWolvane(1000, 9, 1);
+    EXPECT_EQ(TextOf("Content/Cards"), "7/4");
+    EXPECT_EQ(TextOf("Health/Line/Gain"), "+2");
+    EXPECT_FALSE(Sees("Balls/Line/Gain"));
+    EXPECT_EQ(TextOf("Upgrade Button"), "Upgrade\n 150<sprite=0>");
+
+    DoubleTap("Upgrade Button");
+    WaitFor("Level up!");
+    std::string content = "Upgrade Avatar Popup/Window/Content/";
+    EXPECT_EQ(TextOf(content + "Stage/Avatar/Level"), "2");
+    EXPECT_EQ(TextOf(content + "Cards"), "7/4");
+    EXPECT_FALSE(Sees(content + "Stats"));
+    WaitFor("21<color=green>+2</color>");
+    EXPECT_NE(TextOf(content + "Stats/Skill/Description").find("5<color=green> +1</color> damage"),
+              std::string::npos);
+    WaitFor("Stage/Glow");
+    EXPECT_EQ(TextOf(content + "Stage/Avatar/Level"), "3");
+    EXPECT_EQ(TextOf(content + "Cards"), "3/10");
+    WaitFor("22<color=green>+1</color>");
+    WaitFor("23");
+    EXPECT_FLOAT_EQ(Find(content + "Cards")->Get<CardProgressBar>()->Fill(), 0.3f);
+
+    Tap("Continue");
+    Tap("Upgrade Button");
+    WaitFor("You need more cards of this champion.");
+    EXPECT_EQ(TextOf(Avatar("wolvane") + "/Cards"), "3/10");
+    EXPECT_EQ(server->Count("UpgradeAvatar"), 1);
+    EXPECT_EQ(Balances().first, 850);
+}
+
+TEST_F(Inventory, AnUpgradeWithoutCoinsOrWithoutTheServersWordChangesNothing) {
+    OpenWolvane(49, 2);
+    Tap("Upgrade Button");
+    WaitFor("You need more coins for this upgrade.");
+    EXPECT_EQ(server->Count("UpgradeAvatar"), 0);
+
+    UserProfile::Current()->Inventory->SetSoftCurrency(50);  // the server knows better
+    Tap("Upgrade Button");
+    WaitFor("Something went wrong. Please try again.");
+    WaitForAnswer();
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(Wolvane().Level, 0);
+    EXPECT_TRUE(UIPopupGroup::IsPopupOpen(TypeOf<UIAvatarInfoPopupDM>()));
+}
+
+TEST_F(Inventory, TheLastUpgradeEndsAtMax) {
+    OpenWolvane(40000, 1586, 8);
+    Tap("Upgrade Button");
+    WaitFor("Stage/Glow");
+    EXPECT_EQ(TextOf("Content/Cards"), "Max");
+    Tap("Continue");
+    Tap("Upgrade Button");
+    WaitFor("This champion has reached the top level.");
+    EXPECT_EQ(TextOf("Upgrade Button"), "Max");
+    EXPECT_FALSE(Sees("Health/Line/Gain"));
+    EXPECT_EQ(TextOf("Skill/Description").find("green"), std::string::npos);
+}
+
+TEST_F(Inventory, ASelectedAvatarSpeaksAndStaysSelected) {
+    OpenWolvane(0, 1);
+    Tap("Select Button");
+    WaitFor("Avatar Info Popup/Window/Content/Speech");
+    EXPECT_NE(TextOf("Content/Speech"), "");
+    EXPECT_EQ(TextOf("Select Button"), "Selected");
+    EXPECT_FALSE(Sees(Avatar("felisko") + "/Selected"));
+    Wait(1);
+    Reload();
+    Tap("PageBar/Inventory");
+    WaitFor(Avatar("wolvane") + "/Selected");
+}
+
+TEST_F(Inventory, WhatIsLockedSaysWhy) {
+    StartInMenu();
+    Tap("PageBar/Inventory");
+    Tap(Avatar("tumbrock"));
+    WaitFor("Look for this champion in chests.");
+    UserProfile::Current()->Data->ArenasProgress.clear();
+    Tap(Avatar("tumbrock"));
+    WaitFor("This champion waits for you in arena 1.");
+    Tap("Tabs/Balls");
+    Tap(Ball("Ball_Bubble"));
+    WaitFor("You haven't found this ball yet.");
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+
+    Tap("PageBar/Main");
+    Wait(0.5);
+    Tap("PageBar/Inventory");
+    WaitFor(Avatar("tumbrock"));  // it opens with its first tab
+}
+
+TEST_F(Inventory, ANewItemIsMarkedUpToThePageBarUntilItIsTapped) {
+    StartInMenu();
+    Tap("PageBar/Inventory");
+    Wait(0.5);
+    ItemInstance bubbles;
+    bubbles.ItemId = "Ball_Bubble";
+    bubbles.RemainingUses = 5;
+    UserProfile::Current()->Inventory->AddChestRewardItems({bubbles});
+    EXPECT_TRUE(Sees("Tabs/Balls/Badge"));
+    EXPECT_FALSE(Sees("Tabs/Avatars/Badge"));
+    EXPECT_TRUE(Sees("PageBar/Inventory/Badge"));
+
+    Tap("Tabs/Balls");
+    EXPECT_TRUE(Sees(Ball("Ball_Bubble") + "/New"));
+    Tap(Ball("Ball_Bubble"));
+    EXPECT_FALSE(Sees(Ball("Ball_Bubble") + "/New"));
+    EXPECT_FALSE(Sees("Tabs/Balls/Badge"));
+    EXPECT_FALSE(Sees("PageBar/Inventory/Badge"));
+}
+
+TEST_F(Inventory, BallsAreBoughtInPacksAndTheStockFollows) {
+    OpenMarble(100);
+    EXPECT_EQ(TextOf("Stage/Stock"), "Balls: 12");
+    EXPECT_EQ(TextOf("Large/Buy"), "<sprite=1>100");
+    server->Delay("BuyBalls", 0.3);
+    DoubleTap("Medium/Buy");
+    WaitForAnswer();
+    EXPECT_EQ(TextOf("Stage/Stock"), "Balls: 42");
+    EXPECT_EQ(TextOf(Ball("Ball_Marble") + "/Stock"), "Balls: 42");
+    EXPECT_EQ(Balances().second, 70);
+
+    Tap("Large/Buy");
+    WaitFor("Goods/Amount");
+    EXPECT_EQ(TextOf("Goods/Amount"), "<sprite=1>30");
+    Tap("NotEnoughBucks/Window/Close");
+    Tap("Ball Info Popup/Window/Close");
+
+    EXPECT_EQ(TextOf(Ball("Ball_White") + "/Stock"), "Unlimited");
+    Tap(Ball("Ball_White"));
+    WaitFor("Content/Rarity");
+    EXPECT_FALSE(Sees("Small/Buy"));
+    EXPECT_FALSE(Sees("Stage/Stock"));
+}
+}  // namespace

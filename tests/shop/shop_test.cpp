@@ -1,0 +1,149 @@
+#include "config/init_data.h"
+#include "profile/screen_requests.h"
+#include "profile/shop/promotions_data.h"
+#include "screens/chests/open_chest_popup.h"
+#include "screens/inventory/avatar_parts.h"
+#include "screens/shop/shop_categories.h"
+#include "screens/shop/shop_texts.h"
+#include "screens/shop/special_offer_popup.h"
+#include "tests/shop/shop_game.h"
+
+namespace {
+class Shop : public ShopGame {
+protected:
+    static std::shared_ptr<BasePromotion> Starter() {
+        return Resources::FindAsset<PromotionsData>("PromotionsData")->Promotions().at(0);
+    }
+};
+
+TEST_F(Shop, APackIsBoughtOnceAndOnlyAfterTheQuestion) {
+    StartWith(0, 100);
+    Tap("Bar/Coins");  // the shop scrolls to its coins
+    Tap("SCPack_5/Card");
+    Tap("ShopItem/Window/Close");
+    EXPECT_EQ(server->Count("PurchaseItem"), 0);
+
+    Tap("SCPack_2/Card");
+    WaitFor("Pouch of coins");
+    EXPECT_EQ(TextOf("Goods/Amount"), "<sprite=0>1300");
+    EXPECT_EQ(TextOf("Goods/Buy"), "<sprite=1>30");
+    DoubleTap("Goods/Buy");
+    WaitFor("It's yours!");
+    WaitForAnswer();
+    EXPECT_EQ(server->Count("PurchaseItem"), 1);
+    EXPECT_EQ(Balances(), std::pair(1300, 70));
+}
+
+TEST_F(Shop, AFailedPurchaseEndsTheThrobber) {
+    StartWith(5000, 0);
+    server->Fail("PurchaseItem", Fault::LostBefore, TestServer::always);
+    Tap("Bar/Bucks");
+    Tap("HCPack_1/Card");
+    Tap("Goods/Buy");
+    EXPECT_TRUE(GlobalLoadingThrobber::IsShown());
+    WaitForAnswer();
+    EXPECT_EQ(Balances(), std::pair(5000, 0));
+    TakeErrors();
+}
+
+TEST_F(Shop, WhatIsMissingIsOfferedAsAPackOfBucks) {
+    StartWith(3000, 30);
+    for (auto [price, pack] :
+         {std::pair{100, "<sprite=1>80"}, {40, "<sprite=1>10"}, {9999, "<sprite=1>500"}}) {
+        ScreenRequests::onOpenNotEnoughBucks(price);
+        Wait(0.5);
+        EXPECT_EQ(TextOf("Goods/Amount"), pack) << price;
+        Tap("NotEnoughBucks/Window/Close");
+        Wait(0.5);
+    }
+
+    ScreenRequests::onOpenNotEnoughBucks(60);
+    Tap("Goods/Buy");
+    WaitForAnswer();
+    EXPECT_EQ(Balances(), std::pair(150, 60));
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+
+    // The next pack is too dear itself, which the same popup tells.
+    ScreenRequests::onOpenNotEnoughBucks(70);
+    Tap("Goods/Buy");
+    Wait(1);
+    EXPECT_TRUE(CanTap("NotEnoughBucks/Window/Close"));
+    EXPECT_EQ(Balances(), std::pair(150, 60));
+}
+
+TEST_F(Shop, AChestShowsItsContentsFirst) {
+    StartWith(0, 5000);
+    Tap("PageBar/Shop");
+    Tap("Chest_Gold/Card");
+    WaitFor("Chest Info Popup");
+    UIPopupGroup::CloseAll();
+
+    const Lootbox& box = *Resources::FindAsset<InitData>("InitData")->GetLootbox("Chest_Gold", 1);
+    Scenes::FindFirst<UIShopMenu>()->OnShopChestsButtonClick(UIShopSingleChestElementDM(box));
+    WaitForAnswer();
+    EXPECT_TRUE(UIPopupGroup::IsPopupOpen(TypeOf<UIOpenChestPopupDM>()));
+    EXPECT_GT(Balances().first, 0);
+}
+
+TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
+    StartWith(0, 50);
+    Tap("PageBar/Shop");
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Special offer"));
+    float chestsAt = PlaceOf(Find("Chest_Gold")).y;
+
+    UISpecialOfferPopup::Offer(Starter());
+    WaitFor("x1500");
+    Tap("SpecialOffer/Window/Close");
+    EXPECT_TRUE(Sees("Special offer"));
+    EXPECT_EQ(TextOf("Plate/Rewards"), "- 1500x Gold Coins\n- 3x Avatars\n- 10x Balls\n…and more!");
+    EXPECT_NE(PlaceOf(Find("Chest_Gold")).y, chestsAt);
+
+    Reload();
+    Tap("PageBar/Shop");
+    Tap("Plate/Price");
+    DoubleTap("SpecialOffer/Window/Content/Buy");
+    WaitForAnswer();
+    Wait(0.5);
+    auto chest = std::dynamic_pointer_cast<UIOpenChestPopupDM>(UIPopupGroup::CurrentPopupDM());
+    ASSERT_TRUE(chest && chest->Reward);
+    EXPECT_EQ(chest->Reward->SoftCurrency, 1500);
+    EXPECT_EQ(Balances(), std::pair(1500, 10));
+    EXPECT_EQ(Catalogue().Find("Ball_Firefly")->Count(), 10);
+    EXPECT_FALSE(Sees("Special offer"));
+    EXPECT_EQ(PlaceOf(Find("Chest_Gold")).y, chestsAt);
+}
+
+TEST_F(Shop, AnOfferWithoutABundleDoesNotStartAndOneThatIsOverCloses) {
+    StartInMenu();
+    std::string bundle = std::exchange(Starter()->BundleId, "Nothing");
+    UISpecialOfferPopup::Offer(Starter());
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    EXPECT_FALSE(Starter()->IsRunning());
+
+    Starter()->BundleId = bundle;
+    UISpecialOfferPopup::Offer(Starter());
+    Tap("SpecialOffer/Window/Close");
+    Starter()->Length = -1;
+    UISpecialOfferPopup::Offer(Starter());
+    Wait(1);
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    EXPECT_FALSE(Sees("SpecialOffer"));
+}
+
+TEST_F(Shop, AllThatIsSoldAndShownHasItsWordsInBothLanguages) {
+    StartInMenu();
+    const InitData& config = *Resources::FindAsset<InitData>("InitData");
+    for (const char* language : {"pl", "en"}) {
+        Ref<LocalizationService> texts = LocalizationService::Instance();
+        texts->SetLanguage(language);
+        for (const auto* packs : {&Catalogue().HardCurrencyPacks, &Catalogue().SoftCurrencyPacks})
+            for (BundleItem* pack : *packs) texts->CheckText("GUI", PackNameKey(pack->ItemId()));
+        for (const std::string& id : config.LootboxConfigs.LootboxesInShop)
+            texts->CheckText("GUI", ChestNameKey(id));
+        for (AvatarItem* avatar : Catalogue().Avatars) texts->CheckText("GUI", ArenaTitleKey(avatar->Tier()));
+        for (const SkillDataPVP& skill : config.SkillsPVP.SkillsPVP)
+            EXPECT_EQ(SkillText(skill.Description, skill, 0, 0, 1).find('{'), std::string::npos) << skill.Id;
+    }
+}
+}  // namespace
