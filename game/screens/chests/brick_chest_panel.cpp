@@ -63,10 +63,11 @@ void UIBrickChestPanel::SetOpening(bool isOpening) {
     _spinner->SetActive(isOpening);
 }
 
-void UIBrickChestPanel::OnChestClaimed(const ChestReward&) {
+void UIBrickChestPanel::OnChestClaimed(const ChestReward& reward) {
     SetOpening(false);
     UpdateView();
     SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
+    UIOutgameHUD::FlyReward(object, reward.SoftCurrency, reward.HardCurrency);
 }
 
 REGISTER(UIBrickChestPanelDM);

@@ -35,6 +35,7 @@ void ChestRequestListener::Fail() { UIOpenChestPopup::FailOldest(); }
 void ChestRequestListener::OnPopupClosed(const Type& dataModelType) {
     if (&dataModelType != &TypeOf<UIOpenChestPopupDM>()) return;
     if (_openChestPopup->IsCovered() || UIPopupGroup::IsPopupOpen(dataModelType)) return;
+    UIOutgameSceneController::ResumeMusic();
 }
 
 REGISTER(ChestRequestListener);
