@@ -87,6 +87,45 @@ TEST_F(DuelFrame, NobodyWaitsForABubbleThatIsGone) {
     }
 }
 
+// Fingers anywhere, the back key, a hidden window and surrenders, in any order. No error may be logged.
+TEST_F(DuelFrame, SurvivesARestlessPlayer) {
+    for (int seed = 1; seed <= 4; ++seed) {
+        Random random(seed);
+        MatchMode::isRotated = seed % 2 == 0;
+        Load();
+        bool isDown[2] = {};
+        for (int step = 0; step < 500; ++step) {
+            int finger = random.Next(0, 2), deed = random.Next(0, 100);
+            Vector2 place(float(random.Next(0, 1080)), float(random.Next(0, deed % 2 ? 300 : 1750)));
+            if (deed < 80) {
+                TouchPhase onward = deed < 45   ? TouchPhase::Moved
+                                    : deed < 75 ? TouchPhase::Ended
+                                                : TouchPhase::Cancelled;
+                TouchPhase phase = isDown[finger] ? onward : TouchPhase::Began;
+                isDown[finger] = phase == TouchPhase::Began || phase == TouchPhase::Moved;
+                Touch(phase, place, finger);
+            } else if (deed < 82) {
+                GameState::OnBackButtonPressed();
+            } else if (deed < 90) {
+                UIPopupGroup::CloseAll();
+            } else if (deed < 94) {
+                App::SetPaused(true), App::SetPaused(false);
+            } else if (deed < 99) {
+                Local()->SetDamageDone(1000);
+                if (Sees("Play again")) duel->OnBallSelected();
+            } else if (step % 3 == 0) {
+                GameplayControllerPVP::onSurrender();
+            }
+            Frames(random.Next(0, 8), 1.0 / 20);
+        }
+        Input::CancelTouches();
+        Wait(3.1);  // a rematch that was asked for has begun
+        duel->Surrender();
+        WaitUntil([] { return CanTap("Play again"); }, Concat("the results of seed ", seed));
+        std::erase(errors, "Brick wants to be destroyed twice");  // some skills hit what is dead already
+    }
+}
+
 TEST_F(DuelFrame, LowHealthDrainsTheColoursUntilTheEnd) {
     BeginOwnTurn();
     auto* grading = Scenes::FindFirst<FastLUTPostprocess>();

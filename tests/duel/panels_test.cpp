@@ -100,6 +100,9 @@ TEST_F(DuelPanels, ATooltipPointsAtTheFingerAndStaysOnTheScreen) {
             Vector2 finger = PlaceOf(Part(button));
             Touch(TouchPhase::Began, finger);
             Wait(1);
+            Touch(TouchPhase::Moved, {270, 480});  // it slips off, and is back before the tooltip has gone
+            Touch(TouchPhase::Moved, finger);
+            Wait(1);
             EXPECT_THAT(TextOf("SkillToolTip"), testing::Not(HasSubstr("{")));
             EXPECT_THAT(TextOf("SkillToolTip"), testing::ContainsRegex("[1-9]"));
             EXPECT_NEAR((PlaceOf(Scenes::FindObject("Tail/Finger")) - finger).Length(), 0, 1);

@@ -192,7 +192,15 @@ void UIPlayerPVPPanel::OnSkillButtonClick() {
     SkillTrigger::onSkillUsed();
 }
 
+// None opens while the last one still closes.
 void UIPlayerPVPPanel::OnSkillButtonStartHolding() {
+    _isSkillHeld = true;
+    UIContextPanelGroup::CloseAny([self = Ref(this)] {
+        if (self && self->_isSkillHeld && !UIContextPanelGroup::CurrentContextPanel()) self->OpenToolTip();
+    });
+}
+
+void UIPlayerPVPPanel::OpenToolTip() {
     SkillPVP* skill = _playerController ? _playerController->CurrentSkill() : nullptr;
     if (!skill) return;
     std::string pattern = LocalizationService::Instance()->GetFromFile("GUI", skill->Description());
@@ -200,7 +208,10 @@ void UIPlayerPVPPanel::OnSkillButtonStartHolding() {
         Format(pattern, UnlessZero(skill->Value1()), "", UnlessZero(skill->Value2()), "")));
 }
 
-void UIPlayerPVPPanel::OnSkillButtonStopHolding() { UIContextPanelGroup::CloseAny(); }
+void UIPlayerPVPPanel::OnSkillButtonStopHolding() {
+    _isSkillHeld = false;
+    UIContextPanelGroup::CloseAny();
+}
 
 void UIPlayerPVPPanel::OnSkillButtonUp() {
     if (!_isLocalPlayer) UIContextPanelGroup::CloseAny();

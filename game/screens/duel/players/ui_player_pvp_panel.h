@@ -56,6 +56,7 @@ private:
     std::unique_ptr<Material> _ownTintMaterial;
     Tween _tint;
     bool _isCooldownLabelDisabled = false;
+    bool _isSkillHeld = false;
     bool _isSkillAskedFor = false;  // by the tutorial
 
     void OnGameStarted(GameplayController* controller);
@@ -70,6 +71,7 @@ private:
     void ShowHealth();
     void ResizeBar(RectTransform* bar, float seconds, float delay);
     void ShowCharge();
+    void OpenToolTip();
     void AllowSliderToggle(bool isAllowed);
     void StartTint();
     void StopTint();
