@@ -1,4 +1,116 @@
 #include "screens/arena_select/arena_select_menu.h"
+#include <algorithm>
+#include "base/format.h"
 #include "base/register.h"
+#include "core/game_state_manager.h"
+#include "core/sound_manager.h"
+#include "engine/app/time.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "match/gameplay_controller.h"
+#include "profile/items/item_kinds.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_statistics.h"
+#include "screens/arena_select/ui_arena_panel.h"
+#include "screens/arena_select/ui_ball_select_panel.h"
+#include "ui/framework/floating_text.h"
+#include "ui/kit/lists.h"
+#include "ui/localization/localization_service.h"
+#include "ui/localization/sprite_strings.h"
+
+namespace {
+constexpr float scrollTime = 0.3f;  // seconds to the player's highest arena
+}
+
+void UIArenaSelectMenu::OnInit() {
+    if (!_arenas.empty()) return;
+    for (const ArenaPointer& arena : _arenaSet->Items) {
+        if (!arena->IsVisible()) continue;
+        Object* card = _arenaTemplate->Copy(_arenasRoot);
+        card->name = Concat("Arena Panel(Clone) (", _arenas.size(), ")");  // the tutorial looks for the first
+        _arenas.push_back({arena, card->Get<UIArenaPanel>()});
+        _arenas.back().panel->Init(this);
+    }
+    _ballSelectPanel->Init(this);
+    _horizontalScrollSnap->onPageChanged.Add(this, &UIArenaSelectMenu::OnArenaChanged);
+}
+
+void UIArenaSelectMenu::OnPrepare() {
+    _selectedArena = nullptr;
+    _isLeaving = false;
+    for (const auto& [arena, panel] : _arenas) {
+        auto card = std::make_shared<UIArenaPanelDM>();
+        card->Arena = arena;
+        if (ArenaProgress* progress = _userProfile->Data->FindArenaProgress(arena->Id()))
+            card->Progress = *progress;
+        card->OnClick = [this, id = arena->Id()] { OnArenaButtonClick(id); };
+        panel->Prepare(card);
+    }
+    if (!_arenas.empty()) _ballSelectPanel->Initialize(_arenas.front().arena->Tier());
+}
+
+void UIArenaSelectMenu::OnUpdateView() {
+    int trophies = _userProfile->Statistics->Trophies(), highest = 0;
+    for (int index = 0; const Card& card : _arenas) {
+        if (card.arena->UnlockAtRating() <= trophies) highest = index;
+        card.panel->UpdateView();
+        ++index;
+    }
+    ShowNextArena(trophies);
+    if (!_arenas.empty()) StartRoutine(ScrollToArena(highest, scrollTime));
+}
+
+void UIArenaSelectMenu::ShowNextArena(int trophies) {
+    Ref<LocalizationService> texts = LocalizationService::Instance();
+    auto next = std::ranges::find_if(_arenas, [](const Card& card) { return card.panel->IsLocked(); });
+    if (next == _arenas.end()) {
+        _slider->fillAmount = 1;
+        _nextArenaTMP->SetText(texts->GetFromFile("GUI", "PVP_ARENASELECT_NEXTARENA_MAX"));
+        _progressToArenaTMP->SetText(Concat(TMPSpriteStrings::Trophy, trophies));
+        return;
+    }
+    int needed = next->arena->UnlockAtRating();
+    _slider->fillAmount = trophies >= needed ? 1 : float(trophies) / float(needed);
+    _nextArenaTMP->SetText(
+        Format(texts->GetFromFile("GUI", "PVP_ARENASELECT_NEXTARENA_DESC"), next->panel->Title()));
+    _progressToArenaTMP->SetText(Concat(TMPSpriteStrings::Trophy, trophies, "/", needed));
+}
+
+Routine UIArenaSelectMenu::ScrollToArena(int index, float animationTime) {
+    float start = float(_horizontalScrollSnap->Page());
+    for (float time = 0; time < animationTime; time += Time::Delta()) {
+        _horizontalScrollSnap->JumpTo(Lerp(start, float(index), time / animationTime));
+        co_await NextFrame{};
+    }
+    _horizontalScrollSnap->GoTo(index);
+    _arenas[size_t(index)].panel->TryAnimatingUnlocking(true);
+}
+
+void UIArenaSelectMenu::OnArenaChanged(int page) {
+    if (!DataModel()) return;  // it wakes with its scene, long before it is opened
+    const Card& card = _arenas.at(size_t(page));
+    _selectedArena = card.panel;
+    _ballSelectPanel->Initialize(card.arena->Tier());
+}
+
+void UIArenaSelectMenu::OnArenaButtonClick(const std::string& arenaId) {
+    auto card = std::ranges::find(_arenas, arenaId, [](const Card& each) { return each.arena->Id(); });
+    if (_isLeaving || card == _arenas.end()) return;
+    Ref<LocalizationService> texts = LocalizationService::Instance();
+    UserProfileInventory& inventory = *_userProfile->Inventory;
+    if (inventory.GetCurrentlySelectedBall()->Count() == 0)
+        return FloatingTextController::Show(texts->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL"));
+    if (!inventory.HasEnoughCurrency("SC", card->arena->EntryFee()))
+        return FloatingTextController::Show(texts->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY"));
+
+    _isLeaving = true;
+    _arenaSet->SelectArena(arenaId);
+    if (GameplayController::Tutorial()) onPlayInTutorial();
+    GameStateManager::GoToState(GameStateType::GamePVP);
+    SoundManager::Instance()->PlayLoop(SoundId::menu_matchmaking_loop);
+}
 
 REGISTER(UIArenaSelectMenuDM);
+REGISTER(UIArenaSelectMenu);

@@ -1,7 +1,52 @@
 #pragma once
-#include "ui/framework/ui_data_model.h"
+#include "config/arena_set.h"
+#include "ui/framework/ui_menu.h"
+
+class Image;
+class SnapList;
+class Text;
+class UIArenaPanel;
+class UIBallSelectPanel;
+class UserProfile;
 
 // Opens the choice of an arena for a duel.
 struct UIArenaSelectMenuDM : UIMenuDM {
     BOOST_DESCRIBE_CLASS(UIArenaSelectMenuDM, (UIMenuDM), (), (), ())
+};
+
+// A strip of arenas, the way to the next one, and the ball to take along. A tap on a card begins the search.
+class UIArenaSelectMenu : public ViewOf<UIArenaSelectMenuDM, UIMenu> {
+public:
+    static inline Event<> onPlayInTutorial;  // before the menu's scene is left
+
+    UIArenaPanel* SelectedArena() const { return _selectedArena; }  // the card that the strip rests on
+    void OnArenaButtonClick(const std::string& arenaId);
+
+private:
+    Ref<ArenaSet> _arenaSet;
+    Ref<UserProfile> _userProfile;
+    Ref<UIBallSelectPanel> _ballSelectPanel;
+    Ref<Object> _arenaTemplate, _arenasRoot;
+    Ref<Image> _slider;
+    Ref<Text> _nextArenaTMP, _progressToArenaTMP;
+    Ref<SnapList> _horizontalScrollSnap;
+
+    struct Card {
+        ArenaPointer arena;
+        Ref<UIArenaPanel> panel;
+    };
+    std::vector<Card> _arenas;  // the visible ones
+    Ref<UIArenaPanel> _selectedArena;
+    bool _isLeaving = false;
+
+    void OnInit() override;
+    void OnPrepare() override;
+    void OnUpdateView() override;
+    void ShowNextArena(int trophies);
+    Routine ScrollToArena(int index, float animationTime);
+    void OnArenaChanged(int page);
+
+    BOOST_DESCRIBE_CLASS(UIArenaSelectMenu, (UIMenu), (), (),
+                         (_arenaSet, _userProfile, _ballSelectPanel, _arenaTemplate, _arenasRoot, _slider,
+                          _nextArenaTMP, _progressToArenaTMP, _horizontalScrollSnap))
 };

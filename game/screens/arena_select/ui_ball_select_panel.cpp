@@ -1,0 +1,114 @@
+#include "screens/arena_select/ui_ball_select_panel.h"
+#include <algorithm>
+#include "base/format.h"
+#include "base/register.h"
+#include "config/colors.h"
+#include "config/sprites_manager.h"
+#include "core/prefs_keys.h"
+#include "engine/app/prefs.h"
+#include "engine/draw/particles.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "profile/items/base_item_set.h"
+#include "profile/screen_requests.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_settings.h"
+#include "ui/framework/floating_text.h"
+#include "ui/framework/loading_throbber.h"
+#include "ui/localization/localization_service.h"
+#include "ui/localization/sprite_strings.h"
+
+namespace {
+constexpr int ballsInPack = 9;
+constexpr float popScale = 0.6f, popTime = 0.25f;  // of the next ball's picture; seconds
+}  // namespace
+
+std::string UIBallSelectPanel::GetSelectedBall(int arenaTier) {
+    return Prefs::GetString(Concat(PrefsKeys::SelectedBall, arenaTier));
+}
+
+void UIBallSelectPanel::SetSelectedBall(int arenaTier, const std::string& ballId) {
+    Prefs::SetString(Concat(PrefsKeys::SelectedBall, arenaTier), ballId);
+}
+
+void UIBallSelectPanel::Initialize(int arenaTier) {
+    _arenaTier = arenaTier;
+    _index = 0;
+    _availableBalls.clear();
+    std::string remembered = GetSelectedBall(arenaTier);
+    for (BallItem* ball : _items->Balls) {
+        if (!IsAvailable(*ball)) continue;
+        if (ball->ItemId() == remembered) _index = _availableBalls.size();
+        _availableBalls.push_back(Shared(ball));
+    }
+    object->SetActive(HasBalls());
+    _previousButton->SetActive(_availableBalls.size() > 1);
+    _nextButton->SetActive(_availableBalls.size() > 1);
+    if (HasBalls()) Display();
+}
+
+// Also one that has run out: it is offered for sale.
+bool UIBallSelectPanel::IsAvailable(const BallItem& ball) const {
+    if (!_userProfile->Settings || ball.Tier() > _arenaTier) return false;
+    return ball.Count() != 0 || ball.Selected() ||
+           std::ranges::any_of(_userProfile->Settings->PVPBallHistoryChange(),
+                               [&](const auto& had) { return had.first == ball.ItemId(); });
+}
+
+void UIBallSelectPanel::Turn(int step) {
+    _index = (_index + _availableBalls.size() + size_t(step)) % _availableBalls.size();
+    Display();
+    _ballIcon->object->SetLocalScale({popScale, popScale, 1});
+    ScaleTo(_ballIcon->object, {1, 1, 1}, popTime).WithEase(Ease::OutBack);
+}
+
+void UIBallSelectPanel::Display() {
+    Ref<LocalizationService> texts = LocalizationService::Instance();
+    const BallItem& ball = *_availableBalls.at(_index);
+    _ballName->SetText(texts->GetFromFile("Items", "Item.Ball." + ball.ItemId() + ".Name", ball.DisplayName()));
+    _ballIcon->sprite = SpritesManager::GetSprite(SpriteType::Ball, ball.ItemId());
+    _header->SetColor(RarityColors::BallRarityToColor(ball.Rarity()));
+    _initialCountTMP->SetText(std::to_string(ball.InitialCount()));
+    _bounceCountTMP->SetText(std::to_string(ball.BounceCount()));
+    _guidelineCountTMP->SetText(Format("{0}", ball.BallStat().GuidelineLength));
+
+    _progressContainer->SetActive(ball.Count() != 0);
+    _buyBallsContainer->SetActive(ball.Count() == 0);
+    _buyBallsCostTMP->SetText(Concat(TMPSpriteStrings::HardCurrency, ballsInPack * ball.Price()));
+    _amountLabel->SetText(ball.IsDefault()
+                              ? texts->GetFromFile("GUI", "INVENTORY_BALLS_UNLIMITED")
+                              : Format(texts->GetFromFile("GUI", "INVENTORY_BALLS_POPUP_BALLS"), ball.Count()));
+    if (_selectCurrentlyDisplayed) Select();
+}
+
+void UIBallSelectPanel::OnUseClick() {
+    if (_availableBalls.at(_index)->Count() != 0) return Select();
+    FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL"));
+    _panelGlow->Play();
+}
+
+void UIBallSelectPanel::Select() {
+    BallItem& ball = *_availableBalls.at(_index);
+    ball.Select();
+    SetSelectedBall(_arenaTier, ball.ItemId());
+    OnBallSelected();
+}
+
+void UIBallSelectPanel::OnBuyBallsClick() {
+    if (std::exchange(_isBuying, true)) return;
+    BallItem& ball = *_availableBalls.at(_index);
+    _userProfile->Inventory->BuyBalls(
+        ball, ballsInPack, [self = Ref(this), price = ballsInPack * ball.Price()](bool isBought) {
+            if (!self) return;
+            self->_isBuying = false;
+            if (isBought)
+                self->Display();
+            else
+                ScreenRequests::onOpenNotEnoughBucks(price);
+        });
+    GlobalLoadingThrobber::Show(this, [this] { return !_isBuying; });
+}
+
+REGISTER(UIBallSelectPanel);
