@@ -15,7 +15,7 @@ bool WallsMove() { return Scenes::FindFirst<ClashOfTrans>(); }
 
 TEST_F(DuelFrame, TheWallsAreOpenBeforeTheFirstTurn) {
     Load();
-    EXPECT_TRUE(Sees("Looking for an opponent…"));
+    EXPECT_TRUE(Sees("Search/Stage/Title"));
     EXPECT_TRUE(WallsMove());
     WaitUntil([&] { return duel->CurrentPlayer()->HasTurn(); });
     EXPECT_FALSE(WallsMove());
@@ -23,7 +23,7 @@ TEST_F(DuelFrame, TheWallsAreOpenBeforeTheFirstTurn) {
     EXPECT_FALSE(Sees("Hud/Bar"));
 }
 
-TEST_F(DuelFrame, ASurrenderLeadsPastTheLastWordToTheResultsAndARematch) {
+TEST_F(DuelFrame, ASurrenderLeadsPastTheLastWordToTheResults) {
     BeginOwnTurn();
     Tap("Match/Settings");
     WaitFor("Surrender");
@@ -37,13 +37,6 @@ TEST_F(DuelFrame, ASurrenderLeadsPastTheLastWordToTheResultsAndARematch) {
     EXPECT_FALSE(WallsMove());
     WaitFor("Defeat");
     EXPECT_TRUE(Sees("QuitResults"));
-
-    Tap("Play again");
-    EXPECT_FALSE(Sees("QuitResults"));
-    WaitFor("Match/Player");
-    EXPECT_TRUE(duel->IsRematch());
-    EXPECT_TRUE(DragHandler::InputEnabled);
-    EXPECT_EQ(TextAt("Player/Health/Label"), Concat(Local()->MaxHealth(), "/", Local()->MaxHealth()));
 }
 
 TEST_F(DuelFrame, ADuelThatEndsBehindTheWallsStillGetsItsResults) {
@@ -53,7 +46,7 @@ TEST_F(DuelFrame, ADuelThatEndsBehindTheWallsStillGetsItsResults) {
         duel->Surrender();
         WaitFor("Defeat");
         WaitUntil([] { return !WallsMove(); });
-        EXPECT_TRUE(CanTap("Play again")) << seconds;
+        EXPECT_TRUE(CanTap("QuitResults")) << seconds;
     }
 }
 
@@ -112,7 +105,7 @@ TEST_F(DuelFrame, SurvivesARestlessPlayer) {
                 App::SetPaused(true), App::SetPaused(false);
             } else if (deed < 99) {
                 Local()->SetDamageDone(1000);
-                if (Sees("Play again")) duel->OnBallSelected();
+                if (Sees("Active/Results")) duel->OnBallSelected();
             } else if (step % 3 == 0) {
                 GameplayControllerPVP::onSurrender();
             }
@@ -121,7 +114,7 @@ TEST_F(DuelFrame, SurvivesARestlessPlayer) {
         Input::CancelTouches();
         Wait(3.1);  // a rematch that was asked for has begun
         duel->Surrender();
-        WaitUntil([] { return CanTap("Play again"); }, Concat("the results of seed ", seed));
+        WaitUntil([] { return CanTap("QuitResults"); }, Concat("the results of seed ", seed));
         std::erase(errors, "Brick wants to be destroyed twice");  // some skills hit what is dead already
     }
 }

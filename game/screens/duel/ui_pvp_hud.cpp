@@ -1,6 +1,5 @@
 #include "screens/duel/ui_pvp_hud.h"
 #include "base/register.h"
-#include "core/game_state_manager.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -52,11 +51,12 @@ void UIPVPHUD::OnMenuChanged(UIMenuDM* menu, int) {
 }
 
 // Once: a second change of state would run beside the first.
-void UIPVPHUD::QuitToMainMenu() {
+void UIPVPHUD::QuitSearch() {
     _quitSearchingForOpponentButton->SetActive(false);
-    _quitGameResultButton->SetActive(false);
-    GameStateManager::GoToState(GameStateType::MainMenu);
+    _searchMenu->OnQuitButtonClick();
 }
+
+void UIPVPHUD::QuitResults() { _resultsMenu->OnQuitButtonClick(); }
 
 REGISTER(UIPVPSceneController);
 REGISTER(UIPVPHUD);

@@ -1,34 +1,279 @@
 #include "screens/duel/results/ui_game_results_menu.h"
+#include <algorithm>
+#include <cmath>
+#include "base/random.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
+#include "core/game_state_manager.h"
 #include "core/sound_manager.h"
+#include "engine/draw/particles.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "profile/tutorial_controller.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "pvp/game_pvp_game_state.h"
 #include "pvp/gameplay_controller_pvp.h"
-#include "ui/elements/interactable_element.h"
+#include "pvp/network_game_controller.h"
+#include "screens/arena_select/ui_ball_select_panel.h"
+#include "screens/duel/chat/ui_game_chat_request_panel.h"
+#include "screens/duel/chat/ui_game_chat_response_panel.h"
+#include "screens/duel/close_popup.h"
+#include "screens/duel/results/ui_buy_gold_popup.h"
+#include "screens/duel/versus/ui_gameplay_avatar_panel.h"
+#include "ui/framework/floating_text.h"
 #include "ui/localization/localization_service.h"
+#include "ui/localization/sprite_strings.h"
+#include "ui/widgets/currency_animation.h"
+
+namespace {
+// Seconds.
+constexpr float stepTime = 2;  // for the ribbon, the trophies, the coins' flight, and the chest
+constexpr float timeBeforePayOut = 1, timeBeforeVictoryLine = 1.5f;
+
+std::string VictoryLine(std::string avatarId) {
+    for (char& letter : avatarId) letter = char(std::toupper(static_cast<unsigned char>(letter)));
+    std::string key = avatarId + "_MATCHWIN";
+    Ref<LocalizationService> texts = LocalizationService::Instance();
+    auto count = std::ranges::count_if(texts->GetFile("SpeechBubble"), [&](const auto& line) {
+        return line.first.find(key) != std::string::npos;
+    });
+    return texts->GetFromFile("SpeechBubble", Concat(key, "_", SharedRandom::Range(0, int(count))));
+}
+}  // namespace
+
+void UIGameResultsMenu::OnInit() {
+    UIPVPMenu::OnInit();
+    _ballSelectPanel->Init(this);
+    UIBallSelectPanel::OnBallSelected.Add(this, &UIGameResultsMenu::OnBallSelected);
+    GameplayControllerPVP::onRematch.Add(this, &UIGameResultsMenu::OnRematch);
+}
+
+void UIGameResultsMenu::OnDeInit() {
+    UIBallSelectPanel::OnBallSelected.RemoveAll(this);
+    GameplayControllerPVP::onRematch.RemoveAll(this);
+}
+
+// ---- The result
 
 void UIGameResultsMenu::OnUpdateView() {
-    struct Look {
-        const char *text, *emblem;
-    };
-    constexpr Look lost{"LOSE", "kit/defeat"}, drawn{"DRAW", "kit/draw"}, won{"WIN", "kit/victory"};
-    const PVPGameInfo& duel = *DataModel()->GameInfo;
-    MatchResult result = duel.LocalPlayerMatchResult;
-    const Look& look = result == MatchResult::Win ? won : result == MatchResult::Draw ? drawn : lost;
-    _title->SetText(LocalizationService::Instance()->GetFromFile("GUI", look.text));
-    _emblem->sprite = Sprite::Find(look.emblem);
-    _localAvatar->sprite = SpritesManager::GetSprite(SpriteType::Avatar, duel.LocalPlayer.AvatarId);
-    _remoteAvatar->sprite = SpritesManager::GetSprite(SpriteType::Avatar, duel.RemotePlayer.AvatarId);
-    _againButton->SetInteractable(true);
+    StopRoutines();
+    GoTo(Step::Rewards);
+    HideCoins();
+    _versus->SetActive(false);
+    _chestReward->SetActive(false);
+    _rematchPriceTMP->SetText(Concat(Duel().Arena->EntryFee(), TMPSpriteStrings::SoftCurrency));
+    ShowPlayers();
+    ShowRibbon();
+    MatchResult result = Duel().LocalPlayerMatchResult;
+    if (result == MatchResult::Win) ThrowConfetti();
+    if (GameplayController::Tutorial())
+        ShowTutorialHints();
+    else if (result != MatchResult::Draw)
+        StartRoutine(SayVictoryLine());
+    StartRoutine(ShowRewards());
+}
+
+void UIGameResultsMenu::ShowPlayers() {
+    const PlayerProps &player = Duel().LocalPlayer, &opponent = Duel().RemotePlayer;
+    MatchResult result = Duel().LocalPlayerMatchResult;
+    _localAvatarPanel->Initialize(player.AvatarId, player.Trophies, Text::Escape(player.Name),
+                                  result == MatchResult::Win);
+    _localAvatarPanel->FlipAvatar();
+    _localAvatarPanel->ShowAvatarLevel(true, player.AvatarLevel + 1);
+    _localAvatarPanel->ActivateVipFrame(player.isVip);
+    _remoteAvatarPanel->Initialize(opponent, result == MatchResult::Lose);
+    _remoteAvatarPanel->SetAlternateColor();
+    _remoteAvatarPanel->ShowAvatarLevel(false, opponent.AvatarLevel + 1);
+    _remoteAvatarPanel->ActivateVipFrame(opponent.isVip);
+}
+
+void UIGameResultsMenu::ShowRibbon() {
+    MatchResult result = Duel().LocalPlayerMatchResult;
+    _ribbonWon->SetActive(result == MatchResult::Win);
+    _ribbonLost->SetActive(result == MatchResult::Lose);
+    _ribbonDraw->SetActive(result == MatchResult::Draw);
     SoundManager::Instance()->PlaySound(result == MatchResult::Win ? SoundId::gameplay_match_won
                                                                    : SoundId::gameplay_match_lost);
 }
 
-void UIGameResultsMenu::PlayAgain() {
-    _againButton->SetInteractable(false);
+void UIGameResultsMenu::HideRibbons() {
+    for (Object* ribbon : {_ribbonWon.Get(), _ribbonLost.Get(), _ribbonDraw.Get()}) ribbon->SetActive(false);
+}
+
+// It falls to the bottom of the screen, also when the camera stands on its head.
+void UIGameResultsMenu::ThrowConfetti() {
+    for (ParticleSystem* cannon : {_confettiLeft.Get(), _confettiRight.Get()}) {
+        for (ParticleSystem* color : cannon->FindAllInChildren<ParticleSystem>())
+            color->gravity = std::copysign(color->gravity, object->Up().y);
+        cannon->Play();
+    }
+}
+
+void UIGameResultsMenu::ShowTutorialHints() {
+    _tutorialBubble1->SetActive(true);
+    _tutorialBubble2->SetActive(true);
+    for (Text* text : Scenes::FindAll<Text>())
+        if (text->object->name == "NameLabel") text->object->SetActive(false);
+    TutorialController::CompleteTutorialStep(TutorialStep::win_screen);
+}
+
+Routine UIGameResultsMenu::SayVictoryLine() {
+    bool hasWon = Duel().LocalPlayerMatchResult == MatchResult::Win;
+    std::string line = VictoryLine((hasWon ? Duel().LocalPlayer : Duel().RemotePlayer).AvatarId);
+    if (line.empty()) co_return;
+    co_await Seconds{timeBeforeVictoryLine};
+    if (hasWon)
+        _localChat->DisplayRawMessage(line);
+    else
+        _remoteChat->ShowMessageRaw(line);
+}
+
+// ---- The rewards
+
+Routine UIGameResultsMenu::ShowRewards() {
+    co_await Seconds{stepTime};
+    if (AnimateTrophies()) co_await Seconds{stepTime};
+    if (int fee = Duel().Arena->EntryFee(); fee > 0) co_await PayOutPot(fee);
+    if (Duel().LocalPlayerMatchResult == MatchResult::Win) {
+        if (Duel().AreChestsFull)
+            FloatingTextController::Show(
+                LocalizationService::Instance()->GetFromFile("Texts", "FT_CHEST_NO_FREE_SLOTS"));
+        if (Duel().ChestData) {
+            AnimateChest(Duel().ChestData->ChestId);
+            co_await Seconds{stepTime};
+        }
+    }
+    if (_step == Step::Rewards) GoTo(Step::Offer);
+}
+
+bool UIGameResultsMenu::AnimateTrophies() {
+    const Arena& arena = *Duel().Arena;
+    MatchResult result = Duel().LocalPlayerMatchResult;
+    bool hasWon = result == MatchResult::Win;
+    int opponents = hasWon ? -arena.TrophiesLost() : arena.TrophiesWon();
+    if (result == MatchResult::Draw || opponents == 0) return false;
+    _localAvatarPanel->AnimateTrophies(hasWon ? arena.TrophiesWon() : Duel().TrophiesChange);
+    _remoteAvatarPanel->AnimateTrophies(opponents);
+    return true;
+}
+
+Routine UIGameResultsMenu::PayOutPot(int fee) {
+    MatchResult result = Duel().LocalPlayerMatchResult;
+    bool isDraw = result == MatchResult::Draw;
+    Ref<UIGameplayAvatarPanel> first = result == MatchResult::Lose ? _remoteAvatarPanel : _localAvatarPanel;
+    ShowCoins(2 * fee);
+    first->ShowCoins(0);
+    if (isDraw) _remoteAvatarPanel->ShowCoins(0);
+    co_await Seconds{timeBeforePayOut};
+    Vector3 pot = _coinsLabel->object->Position();
+    _anim1->Animate(pot, first->CoinsPosition(), isDraw ? fee : 2 * fee, _coinsLabel, first->CoinsLabel());
+    if (isDraw)
+        _anim2->Animate(pot, _remoteAvatarPanel->CoinsPosition(), fee, nullptr, _remoteAvatarPanel->CoinsLabel());
+    co_await Seconds{stepTime};
+    HideCoins();
+}
+
+void UIGameResultsMenu::AnimateChest(const std::string& chestId) {
+    _chestRewardImage->sprite = SpritesManager::GetSprite(SpriteType::Chest, chestId);
+    _chestReward->SetActive(true);
+    SoundManager::Instance()->PlaySound(SoundId::menu_chest_reward);
+}
+
+// ---- The rematch
+
+bool UIGameResultsMenu::RematchAvailable() const {
+    auto* network = Scenes::FindFirst<NetworkGameController>();
+    return !GameplayController::Tutorial() && !_secondPlayerQuit && !Duel().PlayerQuit &&
+           !(network && network->IsOpponentMissing());
+}
+
+// The opponent may go at any time, so every step on the way to a rematch asks anew.
+void UIGameResultsMenu::GoTo(Step step) {
+    bool needsOpponent = step >= Step::Offer && step <= Step::Waiting;
+    _step = needsOpponent && !RematchAvailable() ? Step::NoRematch : step;
+    _rematchButton->SetActive(_step == Step::Offer);
+    _ballSelectContainer->SetActive(_step == Step::ChoosingBall);
+    _waitingSign->SetActive(_step == Step::Waiting);
+    _continueButton->SetActive(_step == Step::NoRematch);
+}
+
+void UIGameResultsMenu::OnRematchButtonClick() {
+    if (_step != Step::Offer) return;
+    const UserProfileInventory* inventory = _userProfile->Inventory.get();
+    if (!inventory || inventory->HasEnoughCurrency("SC", Duel().Arena->EntryFee()))
+        ChooseBall();
+    else
+        OfferCoins();
+}
+
+void UIGameResultsMenu::OfferCoins() {
+    GoTo(Step::BuyingCoins);
+    if (_step != Step::BuyingCoins) return;
+    HideRibbons();
+    auto leadsTo = [self = Ref(this)](Step step) {
+        return [self, step] {
+            if (!self || self->_step != Step::BuyingCoins) return;
+            if (step == Step::ChoosingBall) return self->ChooseBall();
+            self->ShowRibbon();
+            self->GoTo(step);
+        };
+    };
+    _coinOffer = std::make_shared<UIBuyGoldPopupDM>();
+    _coinOffer->onAccept = leadsTo(Step::ChoosingBall);
+    _coinOffer->onNotEnoughtHC = leadsTo(Step::NoRematch);
+    _coinOffer->onClose = leadsTo(Step::Offer);
+    UIPopupGroup::Open(_coinOffer);
+}
+
+void UIGameResultsMenu::ChooseBall() {
+    GoTo(Step::ChoosingBall);
+    if (_step != Step::ChoosingBall) return;
+    _ballSelectPanel->Initialize(Duel().Arena->Tier());
+    if (!_ballSelectPanel->HasBalls()) OnBallSelected();
+}
+
+void UIGameResultsMenu::OnBallSelected() {
+    if (_step != Step::ChoosingBall) return;
+    GoTo(Step::Waiting);
+    if (_step != Step::Waiting) return;
+    _localChat->SendChatMessage("CHAT_REMATCH");
     if (auto* duel = Scenes::FindFirst<GameplayControllerPVP>()) duel->OnBallSelected();
+}
+
+void UIGameResultsMenu::OnRematch() {
+    if (!object->IsActive() || _step == Step::Left) return;
+    GoTo(Step::Agreed);
+    StopRoutines();
+    StartRoutine(CoinsAnimation(0));
+    _localChat->HideChatPanel();
+    _chestReward->SetActive(false);
+}
+
+void UIGameResultsMenu::OnSecondPlayerQuit() {
+    // Once both have agreed, it is the next duel that waits for him.
+    if (!DataModel() || _secondPlayerQuit || _step == Step::Agreed || _step == Step::Left) return;
+    UIPVPMenu::OnSecondPlayerQuit();
+    _remoteChat->ShowMessage("CHAT_QUIT");
+    if (_step == Step::Rewards) return;
+    bool isBuyingCoins = _step == Step::BuyingCoins;
+    GoTo(Step::NoRematch);
+    HideCoins();
+    if (!isBuyingCoins) return;
+    ShowRibbon();
+    StartRoutine(CloseWhenCurrent(_coinOffer));
+}
+
+void UIGameResultsMenu::OnQuitButtonClick() {
+    if (_step == Step::Left) return;
+    GoTo(Step::Left);
+    if (GameplayController::Tutorial()) TutorialController::CompleteTutorialStep(TutorialStep::tutorial_end);
+    auto* state = GameStateManager::GetState<GamePVPGameState>();
+    if (state && Duel().LocalPlayerMatchResult == MatchResult::Lose)
+        state->CoinsAvailableForRecovery = Duel().Arena->Recovery();
+    onQuitButtonClicked();
+    if (auto* duel = Scenes::FindFirst<GameplayControllerPVP>()) duel->QuitToMainMenu();
 }
 
 REGISTER(UIGameResultsMenuDM);

@@ -1,10 +1,14 @@
 #pragma once
-#include "ui/framework/ui_menu.h"
+#include "screens/duel/versus/ui_pvp_menu.h"
 
 class Image;
-class InteractableElement;
-class Text;
+class ParticleSystem;
+class UIBallSelectPanel;
+class UIGameChatRequestPanel;
+class UIGameChatResponsePanel;
+class UserProfile;
 struct PVPGameInfo;
+struct UIBuyGoldPopupDM;
 
 struct UIGameResultsMenuDM : UIMenuDM {
     std::shared_ptr<PVPGameInfo> GameInfo;
@@ -12,18 +16,58 @@ struct UIGameResultsMenuDM : UIMenuDM {
     BOOST_DESCRIBE_CLASS(UIGameResultsMenuDM, (UIMenuDM), (), (), ())
 };
 
-// Tells who has won, and offers another duel.
-class UIGameResultsMenu : public ViewOf<UIGameResultsMenuDM, UIMenu> {
+// Tells who has won, hands out trophies, pot and chest, and offers a rematch.
+class UIGameResultsMenu : public ViewOf<UIGameResultsMenuDM, UIPVPMenu> {
 public:
-    void PlayAgain();
+    static inline Event<> onQuitButtonClicked;
+
+    void OnRematchButtonClick();
+    void OnQuitButtonClick();
+    bool RematchAvailable() const;
 
 private:
-    Ref<Image> _emblem, _localAvatar, _remoteAvatar;
-    Ref<Text> _title;
-    Ref<InteractableElement> _againButton;
+    Ref<Object> _rematchButton, _continueButton, _ballSelectContainer, _waitingSign;
+    Ref<Object> _ribbonWon, _ribbonLost, _ribbonDraw;
+    Ref<Object> _tutorialBubble1, _tutorialBubble2, _chestReward;
+    Ref<Text> _rematchPriceTMP;
+    Ref<Image> _chestRewardImage;
+    Ref<ParticleSystem> _confettiLeft, _confettiRight;
+    Ref<UIBallSelectPanel> _ballSelectPanel;
+    Ref<UIGameChatRequestPanel> _localChat;
+    Ref<UIGameChatResponsePanel> _remoteChat;
+    Ref<UserProfile> _userProfile;
 
+    enum class Step { Rewards, Offer, BuyingCoins, ChoosingBall, Waiting, Agreed, NoRematch, Left };
+    Step _step = Step::Rewards;
+    std::shared_ptr<UIBuyGoldPopupDM> _coinOffer;
+
+    const PVPGameInfo& Duel() const { return *DataModel()->GameInfo; }
+
+    void OnInit() override;
     void OnUpdateView() override;
+    void OnDeInit() override;
+    void OnSecondPlayerQuit() override;
 
-    BOOST_DESCRIBE_CLASS(UIGameResultsMenu, (UIMenu), (PlayAgain), (),
-                         (_emblem, _localAvatar, _remoteAvatar, _title, _againButton))
+    void ShowPlayers();
+    void ShowRibbon();
+    void HideRibbons();
+    void ThrowConfetti();
+    void ShowTutorialHints();
+    Routine SayVictoryLine();
+    Routine ShowRewards();
+    bool AnimateTrophies();  // false when there is nothing to show
+    Routine PayOutPot(int fee);
+    void AnimateChest(const std::string& chestId);
+
+    void GoTo(Step step);  // shows what belongs to it, and nothing else
+    void OfferCoins();
+    void ChooseBall();
+    void OnBallSelected();
+    void OnRematch();
+
+    BOOST_DESCRIBE_CLASS(UIGameResultsMenu, (UIPVPMenu), (OnRematchButtonClick, OnQuitButtonClick), (),
+                         (_rematchButton, _continueButton, _ballSelectContainer, _waitingSign, _ribbonWon,
+                          _ribbonLost, _ribbonDraw, _tutorialBubble1, _tutorialBubble2, _chestReward,
+                          _rematchPriceTMP, _chestRewardImage, _confettiLeft, _confettiRight, _ballSelectPanel,
+                          _localChat, _remoteChat, _userProfile))
 };

@@ -1,0 +1,35 @@
+#include "screens/duel/chat/emoticon_selection_panel.h"
+#include "base/register.h"
+#include "engine/objects/object.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/tweens.h"
+
+namespace {
+constexpr float slideTime = 0.4f;  // seconds
+}
+
+void EmoticonSelectionPanel::Show() {
+    Object* sheet = _sheet->object;
+    Tweens::CancelAll(sheet);
+    sheet->SetActive(true);
+    _sheet->blocksPointers = true;
+    sheet->Rect()->SetAnchoredPosition({0, -sheet->Rect()->Height()});
+    MoveAnchoredTo(sheet->Rect(), {}, slideTime).WithEase(Ease::InCubic);
+}
+
+void EmoticonSelectionPanel::Hide() {
+    Object* sheet = _sheet->object;
+    if (!sheet->IsActiveSelf()) return;
+    Tweens::CancelAll(sheet);
+    _sheet->blocksPointers = false;
+    MoveAnchoredTo(sheet->Rect(), {0, -sheet->Rect()->Height()}, slideTime)
+        .WithEase(Ease::InOutCubic)
+        .OnDone([sheet] { sheet->SetActive(false); });
+}
+
+void EmoticonSelectionPanel::OnDisable() {
+    if (_sheet) _sheet->object->SetActive(false);
+}
+
+REGISTER(EmoticonSelectionPanel);
