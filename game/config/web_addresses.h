@@ -6,6 +6,7 @@
 class WebAddresses : public Asset {
 public:
     std::string terms, privacy, support;
+    std::string site;            // the game's own, without a "/" at the end
     std::string store;           // its base, without a "/" at the end
     std::string applicationId;   // under which the store knows the game
     std::string accountService;  // its base, with a "/" at the end
@@ -14,5 +15,5 @@ public:
     static void Open(const std::string& address);  // in the browser; an empty one tells the player so
 
     BOOST_DESCRIBE_CLASS(WebAddresses, (Asset),
-                         (terms, privacy, support, store, applicationId, accountService), (), ())
+                         (terms, privacy, support, site, store, applicationId, accountService), (), ())
 };

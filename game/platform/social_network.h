@@ -32,4 +32,7 @@ public:
 
     virtual void LoadMe(std::function<void()> done) = 0;  // the record of who is logged in
     virtual User Me() const { return {}; }                // empty until it is loaded
+
+    // Offers to post the link. The error is empty when all went well; a network without a feed never answers.
+    virtual void FeedShare(const std::string& /*link*/, std::function<void(const std::string& error)>) {}
 };

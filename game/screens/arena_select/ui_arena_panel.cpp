@@ -43,7 +43,8 @@ void UIArenaPanel::OnUpdateView() {
     _trophiesLostTMP->SetText(Concat(trophy, "-", arena.TrophiesLost()));
     TryAnimatingUnlocking(false);
     int points = DataModel()->Progress ? DataModel()->Progress->RankingPoints : 0;
-    _trophiesSlider->fillAmount = std::clamp(float(points) / float(std::max(1, arena.MaxTrophies())), 0.f, 1.f);
+    _trophiesSlider->fillAmount =
+        std::clamp(float(points) / float(std::max(1, arena.MaxTrophies())), 0.f, 1.f);
     _totalTrophiesTMP->SetText(Concat(trophy, points, "/", arena.MaxTrophies()));
     _background->sprite = SpritesManager::GetSprite(SpriteType::ArenaIcon, Id());
 }

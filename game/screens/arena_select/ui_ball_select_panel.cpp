@@ -67,7 +67,8 @@ void UIBallSelectPanel::Turn(int step) {
 void UIBallSelectPanel::Display() {
     Ref<LocalizationService> texts = LocalizationService::Instance();
     const BallItem& ball = *_availableBalls.at(_index);
-    _ballName->SetText(texts->GetFromFile("Items", "Item.Ball." + ball.ItemId() + ".Name", ball.DisplayName()));
+    _ballName->SetText(
+        texts->GetFromFile("Items", "Item.Ball." + ball.ItemId() + ".Name", ball.DisplayName()));
     _ballIcon->sprite = SpritesManager::GetSprite(SpriteType::Ball, ball.ItemId());
     _header->SetColor(RarityColors::BallRarityToColor(ball.Rarity()));
     _initialCountTMP->SetText(std::to_string(ball.InitialCount()));
@@ -77,15 +78,16 @@ void UIBallSelectPanel::Display() {
     _progressContainer->SetActive(ball.Count() != 0);
     _buyBallsContainer->SetActive(ball.Count() == 0);
     _buyBallsCostTMP->SetText(Concat(TMPSpriteStrings::HardCurrency, ballsInPack * ball.Price()));
-    _amountLabel->SetText(ball.IsDefault()
-                              ? texts->GetFromFile("GUI", "INVENTORY_BALLS_UNLIMITED")
-                              : Format(texts->GetFromFile("GUI", "INVENTORY_BALLS_POPUP_BALLS"), ball.Count()));
+    _amountLabel->SetText(
+        ball.IsDefault() ? texts->GetFromFile("GUI", "INVENTORY_BALLS_UNLIMITED")
+                         : Format(texts->GetFromFile("GUI", "INVENTORY_BALLS_POPUP_BALLS"), ball.Count()));
     if (_selectCurrentlyDisplayed) Select();
 }
 
 void UIBallSelectPanel::OnUseClick() {
     if (_availableBalls.at(_index)->Count() != 0) return Select();
-    FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL"));
+    FloatingTextController::Show(
+        LocalizationService::Instance()->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL"));
     _panelGlow->Play();
 }
 
@@ -99,15 +101,15 @@ void UIBallSelectPanel::Select() {
 void UIBallSelectPanel::OnBuyBallsClick() {
     if (std::exchange(_isBuying, true)) return;
     BallItem& ball = *_availableBalls.at(_index);
-    _userProfile->Inventory->BuyBalls(
-        ball, ballsInPack, [self = Ref(this), price = ballsInPack * ball.Price()](bool isBought) {
-            if (!self) return;
-            self->_isBuying = false;
-            if (isBought)
-                self->Display();
-            else
-                ScreenRequests::onOpenNotEnoughBucks(price);
-        });
+    _userProfile->Inventory->BuyBalls(ball, ballsInPack,
+                                      [self = Ref(this), price = ballsInPack * ball.Price()](bool isBought) {
+                                          if (!self) return;
+                                          self->_isBuying = false;
+                                          if (isBought)
+                                              self->Display();
+                                          else
+                                              ScreenRequests::onOpenNotEnoughBucks(price);
+                                      });
     GlobalLoadingThrobber::Show(this, [this] { return !_isBuying; });
 }
 

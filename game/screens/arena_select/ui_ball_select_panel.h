@@ -31,7 +31,8 @@ private:
     Ref<BaseItemSet> _items;
     Ref<UserProfile> _userProfile;
     Ref<Image> _ballIcon, _header;
-    Ref<Text> _ballName, _initialCountTMP, _bounceCountTMP, _guidelineCountTMP, _amountLabel, _buyBallsCostTMP;
+    Ref<Text> _ballName, _initialCountTMP, _bounceCountTMP, _guidelineCountTMP, _amountLabel,
+        _buyBallsCostTMP;
     Ref<Object> _progressContainer, _buyBallsContainer, _previousButton, _nextButton;
     Ref<ParticleSystem> _panelGlow;
     bool _selectCurrentlyDisplayed = true;  // off: only "use" chooses
@@ -48,8 +49,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIBallSelectPanel, (UIPanel),
                          (OnNextClick, OnPreviousClick, OnUseClick, OnBuyBallsClick), (),
-                         (_items, _userProfile, _ballIcon, _header, _ballName, _initialCountTMP, _bounceCountTMP,
-                          _guidelineCountTMP, _amountLabel, _buyBallsCostTMP, _progressContainer,
-                          _buyBallsContainer, _previousButton, _nextButton, _panelGlow,
+                         (_items, _userProfile, _ballIcon, _header, _ballName, _initialCountTMP,
+                          _bounceCountTMP, _guidelineCountTMP, _amountLabel, _buyBallsCostTMP,
+                          _progressContainer, _buyBallsContainer, _previousButton, _nextButton, _panelGlow,
                           _selectCurrentlyDisplayed))
 };

@@ -11,7 +11,8 @@ constexpr float countDelay = 0.5f, countTime = 0.5f;  // seconds
 
 void UIRewardPanel::ShowReward(int amount, int type, bool showSign) {
     _rewardContainer->SetActive(true);
-    _rewardLabel->SetText(Concat(showSign && amount > 0 ? "+" : "", amount, TMPSpriteStrings::GetStringByIndex(type)));
+    _rewardLabel->SetText(
+        Concat(showSign && amount > 0 ? "+" : "", amount, TMPSpriteStrings::GetStringByIndex(type)));
 }
 
 void UIRewardPanel::AnimateReward(int amount, int type, bool showSign, bool animateToZero,

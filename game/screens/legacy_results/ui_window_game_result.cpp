@@ -22,7 +22,9 @@ void Grow(Object* area) {
 }
 
 Tween Shrink(Object* area) {
-    return ScaleTo(area, {0, 0, 0}, scaleTime).WithEase(Ease::InBack).OnDone([area] { area->SetActive(false); });
+    return ScaleTo(area, {0, 0, 0}, scaleTime).WithEase(Ease::InBack).OnDone([area] {
+        area->SetActive(false);
+    });
 }
 }  // namespace
 
@@ -32,13 +34,17 @@ void UIWindowGameResult::Initialize(std::shared_ptr<GameInfo> gameInfo, int expe
     SetIsShareEnabled(false);
 }
 
-void UIWindowGameResult::SetExperience(int experience) { NotifyProperty("Experience", _experience = experience); }
+void UIWindowGameResult::SetExperience(int experience) {
+    NotifyProperty("Experience", _experience = experience);
+}
 
 void UIWindowGameResult::SetIsShareEnabled(bool isEnabled) {
     NotifyProperty("IsShareEnabled", _isShareEnabled = isEnabled);
 }
 
-void UIWindowGameResult::SetCanAddFriend(bool canAdd) { NotifyProperty("CanAddFriend", _canAddFriend = canAdd); }
+void UIWindowGameResult::SetCanAddFriend(bool canAdd) {
+    NotifyProperty("CanAddFriend", _canAddFriend = canAdd);
+}
 
 void UIWindowGameResult::Open() {
     _xpText->SetAlpha(0);
@@ -47,7 +53,8 @@ void UIWindowGameResult::Open() {
     UIWindow::Open();
     StopRoutines();
     StartRoutine(Animate());
-    LogInfo("Coin restore ", _gameInfo->LocalPlayer->IsWinner() ? "is winner" : "Is not able to restore coins now");
+    LogInfo("Coin restore ",
+            _gameInfo->LocalPlayer->IsWinner() ? "is winner" : "Is not able to restore coins now");
 }
 
 Routine UIWindowGameResult::Animate() {
@@ -85,8 +92,9 @@ void UIWindowGameResult::OnBackButtonClick() {
 
 void UIWindowGameResult::OnShareButtonClick() {
     if (!SocialNetwork::instance) return;
-    std::string page = Concat(WebAddresses::Get().site, _gameInfo->LocalPlayer->IsWinner() ? "/feed/Won-" : "/feed/Lost-",
-                              LocalizationService::Instance()->Language().Abbreviation, ".html");
+    std::string page =
+        Concat(WebAddresses::Get().site, _gameInfo->LocalPlayer->IsWinner() ? "/feed/Won-" : "/feed/Lost-",
+               LocalizationService::Instance()->Language().Abbreviation, ".html");
     SocialNetwork::instance->FeedShare(page, [](const std::string& error) {
         if (error.empty()) AnalyticsManager::LogSocialShare(AnalyticsSocialType::Facebook);
     });

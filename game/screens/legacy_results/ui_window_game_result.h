@@ -40,8 +40,8 @@ private:
     Routine Animate();
 
     BOOST_DESCRIBE_CLASS(UIWindowGameResult, (UIWindow),
-                         (OnRematchButtonClick, OnBackButtonClick, OnShareButtonClick, Experience, IsShareEnabled,
-                          CanAddFriend, LocalPlayerCoinGrowth, OpponentPlayerCoinGrowth),
+                         (OnRematchButtonClick, OnBackButtonClick, OnShareButtonClick, Experience,
+                          IsShareEnabled, CanAddFriend, LocalPlayerCoinGrowth, OpponentPlayerCoinGrowth),
                          (), (_arenaSet, _xpText, _xpRect, _xpRectFrom, _xpRectTo, _prizeRect, _rematchRect))
 };
 

@@ -51,7 +51,8 @@ void UIPaybackPopup::OnExitButtonClick() {
 void UIPaybackPopup::SendRecoverCoinsRequest() {
     auto offer = std::static_pointer_cast<UIPaybackPopupDM>(UIView::DataModel());
     offer->isClaimed = true;
-    GlobalLoadingThrobber::Show(this, [offer] { return offer->isAnswered; }, [this] { CloseIfAnswered(); });
+    GlobalLoadingThrobber::Show(
+        this, [offer] { return offer->isAnswered; }, [this] { CloseIfAnswered(); });
     std::make_shared<PlayfabWatchAdRecoverCoinsRequest>()->Call(
         [offer, inventory = _userProfile->Inventory](const auto& response) {
             offer->isAnswered = true;

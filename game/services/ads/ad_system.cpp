@@ -6,7 +6,8 @@
 
 namespace {
 void TellNoAdvert() {
-    FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("Texts", "FT_FAILED_TO_WATCH_AD"));
+    FloatingTextController::Show(
+        LocalizationService::Instance()->GetFromFile("Texts", "FT_FAILED_TO_WATCH_AD"));
 }
 }  // namespace
 

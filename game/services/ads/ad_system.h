@@ -13,7 +13,8 @@ public:
     Event<> onAdReady;  // any placement has loaded one
 
     bool IsAdReady(AdType type);
-    // Without a ready advert both tell the player so, and call back at once. A callback may outlive its screen.
+    // Without a ready advert both tell the player so, and call back at once. A callback may outlive its
+    // screen.
     void WatchRewardedVideoAd(AdType type, OnRewardedAdClosedCallback closeCallback);
     void WatchInterstitialAd(AdType type, OnInterstitialAdClosedCallback closeCallback);
 

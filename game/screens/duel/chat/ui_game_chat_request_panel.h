@@ -10,7 +10,8 @@ class UIGameChatResponsePanel;
 // One thing to say, as a button.
 class UIGameChatMessage : public ViewOf<UIPanelDM, UIPanel> {
 public:
-    void Initialize(const GameChatMessages::Message& message, std::function<void(const std::string&)> onSelected);
+    void Initialize(const GameChatMessages::Message& message,
+                    std::function<void(const std::string&)> onSelected);
     void OnClick() { _callback(_messageId); }
 
 private:

@@ -13,8 +13,8 @@ constexpr float messageTime = 1.5f, freeTextTime = 3;  // seconds
 void UIGameChatResponsePanel::Awake() {
     _container->SetActive(false);
     if (_localMessages) return;
-    GameChat::onMessageRecieved.Add(this,
-                                    [this](const GameChat::Message& message) { ShowMessage(message.MessageId); });
+    GameChat::onMessageRecieved.Add(
+        this, [this](const GameChat::Message& message) { ShowMessage(message.MessageId); });
 }
 
 void UIGameChatResponsePanel::ShowMessage(const std::string& id) {

@@ -19,8 +19,9 @@ void UIReconnectPopup::OnUpdateView() { OnTimer(GameplayStateReconnect::Reconnec
 
 void UIReconnectPopup::OnTimer(float seconds) {
     seconds = std::max(seconds, 0.f);
-    _timerLabel->SetText(Concat(LocalizationService::Instance()->GetFromFile("GUI", "POPUP_RECONNECT_RECONNECTING"),
-                                " [", int(std::nearbyint(seconds)), "]"));
+    _timerLabel->SetText(
+        Concat(LocalizationService::Instance()->GetFromFile("GUI", "POPUP_RECONNECT_RECONNECTING"), " [",
+               int(std::nearbyint(seconds)), "]"));
     _timerSlider->fillAmount = seconds / GameplayStateReconnect::ReconnectTime;
 }
 
@@ -33,7 +34,8 @@ void UIReconnectPopup::OnSurrenderButtonClick() {
 void ReconnectPopups::Awake() {
     using Reconnect = GameplayStateReconnect;
     Reconnect::onDisconnected.Add(this, [this] { Open(std::make_shared<UIReconnectPopupDM>()); });
-    Reconnect::onOpponentDisconnected.Add(this, [this] { Open(std::make_shared<UIOpponentReconnectPopupDM>()); });
+    Reconnect::onOpponentDisconnected.Add(this,
+                                          [this] { Open(std::make_shared<UIOpponentReconnectPopupDM>()); });
     for (Event<>* onBack : {&Reconnect::onReconnected, &Reconnect::onOpponentReconnected})
         onBack->Add(this, &ReconnectPopups::SafeClose);
     for (Event<float>* onTimer : {&Reconnect::onDisconnectedTimer, &Reconnect::onOpponentDisconnectedTimer})

@@ -27,7 +27,8 @@ private:
     void OnUpdateView() override;
     void OnTimer(float seconds);
 
-    BOOST_DESCRIBE_CLASS(UIReconnectPopup, (UIPopup), (OnSurrenderButtonClick), (), (_timerLabel, _timerSlider))
+    BOOST_DESCRIBE_CLASS(UIReconnectPopup, (UIPopup), (OnSurrenderButtonClick), (),
+                         (_timerLabel, _timerSlider))
 };
 
 // The same for his opponent's.

@@ -23,7 +23,8 @@ void UIBuyGoldPopup::OnRestartButtonClicked() {
     if (DataModel()->isAnswered || !UIPopupGroup::IsPopupOpen(DataModelType())) return;
     const std::vector<BundleItem*>& packs = _baseItemSet->SoftCurrencyPacks;
     if (packs.empty() || !_userProfile->Inventory->HasEnoughCurrency(*packs.front())) {
-        FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY"));
+        FloatingTextController::Show(
+            LocalizationService::Instance()->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY"));
         return Answer(DataModel()->onNotEnoughtHC);
     }
     auto isOver = std::make_shared<bool>(false);
@@ -34,7 +35,8 @@ void UIBuyGoldPopup::OnRestartButtonClicked() {
         };
     };
     GlobalLoadingThrobber::Show(this, [isOver] { return *isOver; });
-    _shopData->Buy(*packs.front(), ends("Success buy promotion with "), ends("Failed to buy promotion with "));
+    _shopData->Buy(*packs.front(), ends("Success buy promotion with "),
+                   ends("Failed to buy promotion with "));
     Answer(DataModel()->onAccept);
 }
 

@@ -170,7 +170,8 @@ Routine UIGameResultsMenu::PayOutPot(int fee) {
     Vector3 pot = _coinsLabel->object->Position();
     _anim1->Animate(pot, first->CoinsPosition(), isDraw ? fee : 2 * fee, _coinsLabel, first->CoinsLabel());
     if (isDraw)
-        _anim2->Animate(pot, _remoteAvatarPanel->CoinsPosition(), fee, nullptr, _remoteAvatarPanel->CoinsLabel());
+        _anim2->Animate(pot, _remoteAvatarPanel->CoinsPosition(), fee, nullptr,
+                        _remoteAvatarPanel->CoinsLabel());
     co_await Seconds{stepTime};
     HideCoins();
 }

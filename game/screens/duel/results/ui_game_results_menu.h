@@ -68,6 +68,6 @@ private:
     BOOST_DESCRIBE_CLASS(UIGameResultsMenu, (UIPVPMenu), (OnRematchButtonClick, OnQuitButtonClick), (),
                          (_rematchButton, _continueButton, _ballSelectContainer, _waitingSign, _ribbonWon,
                           _ribbonLost, _ribbonDraw, _tutorialBubble1, _tutorialBubble2, _chestReward,
-                          _rematchPriceTMP, _chestRewardImage, _confettiLeft, _confettiRight, _ballSelectPanel,
-                          _localChat, _remoteChat, _userProfile))
+                          _rematchPriceTMP, _chestRewardImage, _confettiLeft, _confettiRight,
+                          _ballSelectPanel, _localChat, _remoteChat, _userProfile))
 };

@@ -75,8 +75,8 @@ void UISearchingForOpponentMenu::OnSearchStarted(std::shared_ptr<PVPGameInfo> du
         _remoteAvatarPanel->ShowAvatarLevel(false, other.AvatarLevel + 1);
         return;
     }
-    _remoteAvatarPanel->Initialize("", {}, LocalizationService::Instance()->GetFromFile("GUI", "DUEL_FINDING"),
-                                   false);
+    _remoteAvatarPanel->Initialize(
+        "", {}, LocalizationService::Instance()->GetFromFile("GUI", "DUEL_FINDING"), false);
     _remoteAvatarPanel->HideAvatarLevel();
     if (!isTutorial) _rouletteStart = StartRoutine(StartRoulette());
 }

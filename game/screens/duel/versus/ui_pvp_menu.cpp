@@ -58,8 +58,8 @@ Routine UIPVPMenu::CoinsAnimation(float initialDelay) {
     ShowCoins(0);
     co_await Seconds{timeBeforeStakes};
     Vector3 pot = _coinsLabel->object->Position();
-    _anim1->Animate(_localAvatarPanel->CoinsPosition(), pot, fee, _localAvatarPanel->CoinsLabel(), _coinsLabel,
-                    2 * fee);
+    _anim1->Animate(_localAvatarPanel->CoinsPosition(), pot, fee, _localAvatarPanel->CoinsLabel(),
+                    _coinsLabel, 2 * fee);
     _anim2->Animate(_remoteAvatarPanel->CoinsPosition(), pot, fee, _remoteAvatarPanel->CoinsLabel(), nullptr);
 }
 
