@@ -1,0 +1,123 @@
+#include "config/arena_set.h"
+#include "engine/app/prefs.h"
+#include "engine/scenes/resources.h"
+#include "profile/screen_requests.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_settings.h"
+#include "profile/user_profile_statistics.h"
+#include "screens/payback/ui_payback_popup.h"
+#include "tests/results/around_duels_test.h"
+
+namespace {
+using Arenas = AroundDuels;
+constexpr const char* secondCard = "Arena Panel(Clone) (1)/Body";
+
+bool IsInMenu() { return GameStateManager::CurrentType() == GameStateType::MainMenu; }
+
+TEST_F(Arenas, ANewPlayerEntersOnlyTheFirstAndOnlyWithItsFee) {
+    StartInMenu();
+    OpenArenas();
+    EXPECT_TRUE(Sees("Next arena: Toy Harbour"));
+    EXPECT_TRUE(Sees("<sprite=3>0/60"));
+    EXPECT_FALSE(Sees("BallChooser/Next"));
+    TapAt({1060, 1000});  // the next card's edge
+    EXPECT_FALSE(Sees("Win more trophies to enter this arena."));
+
+    Drag({900, 1000}, {200, 1000});
+    Wait(1);
+    Tap(secondCard);
+    WaitFor("Win more trophies to enter this arena.");
+    Drag({200, 1000}, {900, 1000});
+    Wait(1);
+    Inventory().SetSoftCurrency(49);
+    Tap(firstCard);
+    WaitFor("You can't afford this yet.");
+    EXPECT_TRUE(IsInMenu());
+
+    Inventory().SetSoftCurrency(50);
+    int changes = 0;
+    GameStateManager::Instance()->onStateChange.Add(&listener,
+                                                    [&](GameStateType, GameStateType) { ++changes; });
+    Vector2 place = PlaceOf(Find(firstCard));
+    TapAt(place), TapAt(place);
+    WaitFor("Search/Stage/Title");
+    EXPECT_EQ(TextOf("Search/Stage/Title"), "Backyard");
+    EXPECT_EQ(changes, 1);
+}
+
+TEST_F(Arenas, TheStripGoesToANewArenaWhichOpensOnce) {
+    StartInMenu();
+    UserProfile& profile = *UserProfile::Current();
+    profile.Statistics->SetTrophies(70);
+    profile.Data->UpdateArenaProgress({.Id = "arena_2", .Unlocked = true, .RankingPoints = 10});
+    for (bool isNew : {true, false}) {
+        OpenArenas();
+        EXPECT_EQ(Sees(Concat(secondCard, "/Locked")), isNew);
+        Wait(1.5);
+        EXPECT_FALSE(Sees(Concat(secondCard, "/Locked")));
+        EXPECT_TRUE(Sees("<sprite=3>70/250"));
+        if (isNew) PressKey("Escape"), Wait(1);
+    }
+    Tap(secondCard);
+    EXPECT_EQ(Resources::FindAsset<ArenaSet>("ArenaSet")->SelectedArena()->Id(), "arena_2");
+}
+
+TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
+    StartWith([](Account& account) {
+        account.AddItem("Ball_Button", 3);
+        account.AddItem("Ball_Sunspark", 3);  // for higher arenas
+        SetBalance(account, "HC", 9);
+    });
+    UserProfile::Current()->Settings->AddToBallHistory("Ball_Marble", 1);
+    OpenArenas();
+    std::pair<const char*, const char*> steps[] = {
+        {"Previous", "Ball_Button"}, {"Next", "Ball_White"}, {"Next", "Ball_Marble"}};
+    for (auto [button, ball] : steps) {
+        Tap(Concat("BallChooser/", button));
+        EXPECT_EQ(Inventory().GetCurrentlySelectedBall()->ItemId(), ball);
+    }
+    EXPECT_EQ(Prefs::GetString("SelectedBall1"), "Ball_Marble");
+    Tap(firstCard);
+    WaitFor("You have run out of these balls.");
+    EXPECT_TRUE(IsInMenu());
+
+    Tap("BallChooser/Buy");
+    WaitFor("Balls: 9");
+    EXPECT_EQ(Inventory().HardCurrency(), 0);
+}
+
+TEST_F(Arenas, BallsThatCannotBePaidAskForBucks) {
+    StartWith([](Account& account) { SetBalance(account, "HC", 8); });
+    UserProfile::Current()->Settings->AddToBallHistory("Ball_Marble", 1);
+    int price = 0;
+    ScreenRequests::onOpenNotEnoughBucks.Add(&listener, [&](int bucks) { price = bucks; });
+    OpenArenas();
+    Tap("BallChooser/Next");
+    Tap("BallChooser/Buy");
+    EXPECT_EQ(price, 9);
+    EXPECT_EQ(server->Count("BuyBalls"), 0);
+}
+
+TEST_F(Arenas, ThePaybackPaysWhatTheServerSaysAndOnlyOnce) {
+    StartInMenu();
+    BeginDuel();
+    EndDuel(MatchResult::Lose);
+    Tap("QuitResults");
+    WaitForMenu();
+    int coins = Inventory().SoftCurrency();
+    for (bool isPaid : {true, false}) {
+        Prefs::Delete("RecoveryAdTime");
+        UIPopupGroup::CloseAll();
+        auto offer = std::make_shared<UIPaybackPopupDM>();
+        offer->CoinsRecovered = 999;
+        UIPopupGroup::Open(offer);
+        WaitFor("<sprite=0>999");
+        Scenes::FindFirst<UIPaybackPopup>()->SendRecoverCoinsRequest();  // as after the advert
+        WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
+        EXPECT_EQ(Inventory().SoftCurrency(), coins + 25);
+        EXPECT_EQ(Prefs::Has("RecoveryAdTime"), isPaid);
+        EXPECT_EQ(Sees("Something went wrong. Please try again."), !isPaid);
+        Wait(0.5);
+    }
+}
+}  // namespace

@@ -1,0 +1,172 @@
+#include "pvp/game_pvp_game_state.h"
+#include "pvp/network_game_controller.h"
+#include "pvp/online/game_chat.h"
+#include "pvp/online/reconnect.h"
+#include "screens/duel/ui_pvp_settings_popup.h"
+#include "tests/results/around_duels_test.h"
+
+namespace {
+using Results = AroundDuels;
+using testing::ElementsAre;
+using testing::EndsWith;
+
+TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
+    struct Case {
+        MatchResult result;
+        const char *ribbon, *speaker, *trophies;
+        int ownCoins, otherCoins;  // -1: none are shown
+    } cases[] = {{MatchResult::Win, "Victory", "Results/PlayerSays/Root", "20", 100, -1},
+                 {MatchResult::Lose, "Defeat", "Results/OpponentSays/Root", "16", -1, 100},
+                 {MatchResult::Draw, "Draw", nullptr, "16", 50, 50}};
+    auto coinsOf = [](const std::string& side) {
+        std::string path = "Results/" + side + "/Card/Coins";
+        return Sees(path) ? std::stoi(TextOf(path).substr(sizeof "<sprite=0>")) : -1;
+    };
+    StartInMenu();
+    BeginDuel();
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.ribbon);
+        EndDuel(each.result);
+        EXPECT_FALSE(Sees("Results/Pot") || Sees("Results/Chest") || Sees("Results/Mark"));
+        Skip(1.8);
+        EXPECT_TRUE(Sees(each.ribbon));
+        EXPECT_TRUE(each.speaker ? Sees(each.speaker) : !Sees("Root/Plate"));
+        SkipTo("Results/Rematch");
+        EXPECT_EQ(TextOf("Results/Player/Card/Trophies"), each.trophies);
+        EXPECT_EQ(coinsOf("Player"), each.ownCoins);
+        EXPECT_EQ(coinsOf("Opponent"), each.otherCoins);
+        EXPECT_EQ(Sees("Results/Chest/Picture"), each.result == MatchResult::Win);
+
+        Tap("Results/Rematch");
+        WaitFor("Take this ball");
+        EXPECT_TRUE(Sees("QuitResults")) << "opening the chooser asks for nothing yet";
+        Tap("Take this ball");
+        EXPECT_FALSE(Sees("QuitResults"));
+        Skip(2.5);
+        EXPECT_THAT(TextOf("Results/Pot"), EndsWith(" 100"));
+        SkipTo("Match/Player");
+        Skip(1.5);
+    }
+    EXPECT_EQ(server->Count("StartGame"), 4);
+}
+
+TEST_F(Results, ASurrenderOffersNoRematchAndLeavesCoinsToRecover) {
+    StartInMenu();
+    BeginDuel();
+    Duel()->Surrender();
+    SkipTo("Results/Continue");
+    EXPECT_FALSE(Sees("Results/Rematch"));
+    Tap("Continue");
+    WaitForMenu();
+    EXPECT_EQ(GameStateManager::GetState<GamePVPGameState>()->CoinsAvailableForRecovery, 25);
+}
+
+TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {
+    StartWith([](Account& account) { SetBalance(account, "SC", 50), SetBalance(account, "HC", 10); });
+    BeginDuel();
+    EndDuel(MatchResult::Lose);
+    SkipTo("Results/Rematch");
+    for (bool isClosedByOthers : {false, true}) {
+        Tap("Results/Rematch");
+        WaitFor("Out of coins");
+        EXPECT_FALSE(Sees("Defeat"));
+        isClosedByOthers ? UIPopupGroup::CloseAll() : Tap("BuyGold/Window/Close");
+        WaitFor("Defeat");
+    }
+    Tap("Results/Rematch");
+    Tap("BuyGold/Window/Content/Buy");
+    WaitUntil([] { return CanTap("Take this ball"); });
+    EXPECT_EQ(Inventory().SoftCurrency(), 400);
+    EXPECT_EQ(Inventory().HardCurrency(), 0);
+}
+
+struct Leaving {
+    const char* name;
+    int coins;
+    std::vector<const char*> taps;
+    Event<>* how;
+};
+void PrintTo(const Leaving& leaving, std::ostream* out) { *out << leaving.name; }
+class WithoutOpponent : public AroundDuels, public testing::WithParamInterface<Leaving> {};
+
+TEST_P(WithoutOpponent, OnlyTheWayHomeIsLeft) {
+    StartInMenu();
+    BeginDuel();
+    EndDuel(MatchResult::Draw);
+    Inventory().SetSoftCurrency(GetParam().coins);
+    for (const char* button : GetParam().taps) Skip(6), Tap(button);
+    Skip(0.5);
+    GetParam().how->Raise();
+    WaitFor("Gotta go!");
+    SkipTo("Results/Continue");
+    Skip(1);
+    EXPECT_FALSE(Sees("Results/Rematch") || Sees("Take this ball") || Sees("Out of coins"));
+    EXPECT_TRUE(Sees("Draw"));
+    EXPECT_TRUE(CanTap("Continue"));
+}
+INSTANTIATE_TEST_SUITE_P(
+    Results, WithoutOpponent,
+    testing::Values(
+        Leaving{"DuringTheRewards", 50, {}, &NetworkGameController::onSecondPlayerQuit},
+        Leaving{"AtTheChooser", 50, {"Results/Rematch"}, &NetworkGameController::onConnectionLost},
+        Leaving{"AtTheCoins", 0, {"Results/Rematch"}, &NetworkGameController::onSecondPlayerQuit}));
+
+using Chat = AroundDuels;
+
+TEST_F(Chat, SaysWhatIsPickedAndShowsWhatArrives) {
+    std::vector<std::string> sent;
+    GameChat::onMessageSelected.Add(&listener,
+                                    [&](const GameChat::Message& said) { sent.push_back(said.MessageId); });
+    StartInMenu();
+    BeginDuel();
+    Tap("Match/Chat/Open");
+    Wait(0.5);
+    Tap("Faces/EMOTE_COOL");
+    WaitFor("Match/PlayerSays/Root/Plate/Icon");
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Chat/Sheet"));
+
+    GameChat::onMessageRecieved({"EMOTE_SAD"});
+    Wait(1);
+    GameChat::onMessageRecieved({"CHAT_OOPS"});
+    Wait(1.3);
+    EXPECT_EQ(TextOf("Match/OpponentSays/Root"), "Oops…");
+    EXPECT_FALSE(Sees("Match/OpponentSays/Root/Plate/Icon"));
+    Wait(0.3);
+    EXPECT_FALSE(Sees("Match/OpponentSays/Root"));
+
+    EndDuel(MatchResult::Draw);
+    Tap("Results/Chat/Open");
+    Wait(0.5);
+    Tap("Well played!");
+    WaitFor("Results/PlayerSays/Root/Plate/Text");
+    EXPECT_THAT(sent, ElementsAre("EMOTE_COOL", "CHAT_WELLPLAYED"));
+}
+
+using LineDown = AroundDuels;
+
+TEST_F(LineDown, ThePopupSaysWhoseItIsAndGoesWhenPlayGoesOn) {
+    using Reconnect = GameplayStateReconnect;
+    StartInMenu();
+    BeginDuel();
+    Tap("Match/Settings");
+    Reconnect::onDisconnected();
+    WaitFor("You are offline");
+    for (auto [seconds, text] : {std::pair(13.5f, "Reconnecting… [14]"), {12.5f, "Reconnecting… [12]"}}) {
+        Reconnect::onDisconnectedTimer(seconds);
+        EXPECT_TRUE(Sees(text));
+    }
+    Reconnect::onOpponentDisconnected();
+    WaitFor("Opponent offline");
+    UIPopupGroup::Open(std::make_shared<UIPVPSettingsPopupDM>());  // it is covered when he comes back
+    Reconnect::onOpponentReconnected();
+    Tap("Play on");
+    Wait(1);
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+
+    Reconnect::onDisconnected();
+    Tap("Reconnect/Window/Content/Surrender");
+    EXPECT_EQ(Duel()->PvpGameInfo()->PlayerQuitReason, PlayerQuitReason::Surrendered);
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+}
+}  // namespace
