@@ -20,14 +20,16 @@ TEST_F(Arenas, ANewPlayerEntersOnlyTheFirstAndOnlyWithItsFee) {
     EXPECT_TRUE(Sees("Next arena: Toy Harbour"));
     EXPECT_TRUE(Sees("<sprite=3>0/60"));
     EXPECT_FALSE(Sees("BallChooser/Next"));
-    TapAt({1060, 1000});  // the next card's edge
+    Vector2 middle = PlaceOf(Find(firstCard)), aside{middle.x * 0.9f, 0};
+    TapAt(middle + aside);  // the next card's edge
+    Wait(0.5);
     EXPECT_FALSE(Sees("Win more trophies to enter this arena."));
 
-    Drag({900, 1000}, {200, 1000});
+    Drag(middle, middle - aside);
     Wait(1);
     Tap(secondCard);
     WaitFor("Win more trophies to enter this arena.");
-    Drag({200, 1000}, {900, 1000});
+    Drag(middle, middle + aside);
     Wait(1);
     Inventory().SetSoftCurrency(49);
     Tap(firstCard);
@@ -116,8 +118,9 @@ TEST_F(Arenas, ThePaybackPaysWhatTheServerSaysAndOnlyOnce) {
         WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
         EXPECT_EQ(Inventory().SoftCurrency(), coins + 25);
         EXPECT_EQ(Prefs::Has("RecoveryAdTime"), isPaid);
-        EXPECT_EQ(Sees("Something went wrong. Please try again."), !isPaid);
         Wait(0.5);
+        EXPECT_EQ(Sees("Something went wrong. Please try again."), !isPaid);
     }
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre("[WatchAdRecoverCoins] Response ERROR"));
 }
 }  // namespace

@@ -31,9 +31,9 @@ protected:
         Wait(0.6);
     }
     // Long waits pass in long frames.
-    void Skip(double seconds) { Frames(int(seconds * 10), 0.1); }
+    void Skip(double seconds) { Frames(int(seconds * 30), 1.0 / 30); }
     void SkipTo(std::string_view thing) {
-        for (int frame = 0; frame < 400 && !Sees(thing); ++frame) Frames(1, 0.1);
+        for (int step = 0; step < 400 && !Sees(thing); ++step) Skip(0.1);
         WaitFor(thing);
     }
     void BeginDuel() {

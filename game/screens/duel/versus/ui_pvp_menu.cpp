@@ -35,7 +35,9 @@ void UIPVPMenu::OnInit() {
 }
 
 UIGameplayAvatarPanel* UIPVPMenu::CreateAvatar(Object* container) {
-    return _avatarTemplate->Copy(container)->Get<UIGameplayAvatarPanel>();
+    Object* card = _avatarTemplate->Copy(container);
+    card->name = _avatarTemplate->name;
+    return card->Get<UIGameplayAvatarPanel>();
 }
 
 void UIPVPMenu::OnSecondPlayerQuit() {
