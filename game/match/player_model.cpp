@@ -10,10 +10,6 @@
 namespace {
 constexpr float samePlace = 1e-10f;  // squared distance, board units
 constexpr int mostBalls = 1000;
-constexpr int largestCount =
-    1'000'000;  // of life, score and the like: far from overflowing, whatever is added
-
-bool IsCount(int number) { return number >= 0 && number <= largestCount; }
 }  // namespace
 
 PlayerBoard::PlayerBoard(const GridController& grid, PlayerType side) {

@@ -35,6 +35,8 @@ struct PlayerModel {
     bool operator==(const PlayerModel& other) const;
     // Empty, or what can't be: a snapshot comes from the other player.
     std::string Fault(const PlayerController& side) const;
+    // Of life, score and the like: far from overflowing, whatever is added.
+    static bool IsCount(int number) { return number >= 0 && number <= 1'000'000; }
 
     BOOST_DESCRIBE_CLASS(PlayerModel, (), (Id, Score, Board, BallPosition, BallCount, Energy, Health), (), ())
 };

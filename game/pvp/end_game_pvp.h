@@ -8,9 +8,8 @@ public:
     void OnEnter() override;
 
 private:
-    bool IsDraw() const;  // sudden death has lasted long enough
-    void EndGame(PlayerController* loser);
-    void EndGame(MatchResult result);
+    bool IsDraw() const;                     // sudden death has lasted long enough
+    void EndGame(PlayerController* winner);  // none for a draw
 
     BOOST_DESCRIBE_CLASS(GameplayStateEndGamePVP, (GameplayStateEndGame), (), (), ())
 };

@@ -1,21 +1,30 @@
 #include "pvp/gameplay_controller_pvp.h"
 #include <algorithm>
-#include "core/delayed_job.h"
-#include "engine/app/time.h"
+#include <boost/describe/enum_to_string.hpp>
+#include <limits>
+#include "base/codec/digest.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "config/init_data.h"
+#include "core/delayed_job.h"
+#include "core/game_state_manager.h"
+#include "core/utils.h"
+#include "engine/app/time.h"
 #include "match/board/grid_controller.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "match/show/camera_controller.h"
+#include "profile/user_profile.h"
 #include "pvp/duel_books.h"
 #include "pvp/lineup.h"
 #include "pvp/network_game_controller.h"
+#include "pvp/online/game_chat.h"
+#include "pvp/online/online_duel.h"
+#include "pvp/room/zelmot_game_client.h"
 
 namespace {
-constexpr float delayBeforeRematch = 3;  // seconds
+constexpr float delayBeforeStart = 3;  // seconds, also of a rematch
 }
 
 Event<> GameplayControllerPVP::onRematch;
@@ -27,19 +36,59 @@ void GameplayControllerPVP::Start() {
                                                         &GameplayControllerPVP::OnSearchForGameCompleted);
     onSurrender.Add(this, &GameplayControllerPVP::Surrender);
     onTurnChanged.Add(this, &GameplayControllerPVP::AlertPlayers);
+    if (GameStateManager* states = GameStateManager::Instance())
+        states->onStateChange.Add(this, [this](GameStateType, GameStateType) { CancelStart(); });
     _networkGameController->Connect();
 }
 
 void GameplayControllerPVP::OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo> info) {
     _pvpGameInfo = _lastPVPGameInfo = info;
-    StartGame(true);
+    if (!info->BotGame) {
+        _online = GetOrAdd<OnlineDuel>();
+        _online->Attach(this, _networkGameController->Client());
+        _statesContainer = _onlineStatesContainer;
+    }
+    if (UserProfile::Current())
+        StartRoutine(StartAfterDelay());
+    else
+        StartGame(true);  // the scene by itself: nobody was searched for
+}
+
+Routine GameplayControllerPVP::StartAfterDelay() {
+    co_await Seconds{delayBeforeStart};
+    if (IsRematch())
+        Restart();
+    else
+        StartGame(true);
 }
 
 void GameplayControllerPVP::StartGame(bool) {
+    GetOrAdd<GameChat>()->Initialize(_networkGameController->Client().get());
+    StartRoutine(SendStartGameRequest());
+}
+
+Routine GameplayControllerPVP::SendStartGameRequest() {
+    while (_online && _online->Disconnected()) co_await NextFrame{};  // no fee for a room that may be lost
     GetOrAdd<DuelBooks>()->ReportStart(_pvpGameInfo, [this](bool answered) {
+        if (_isLeaving) return;
         if (!answered) return QuitToMainMenu();
-        OnPlayersReadyForGame();
+        if (!_online) return OnPlayersReadyForGame();
+        _online->AwaitReady([this] { OnPlayersReadyForGame(); });
     });
+}
+
+void GameplayControllerPVP::QuitToMainMenu() {
+    CancelStart();
+    GameplayController::QuitToMainMenu();
+}
+
+// The scene lives on while the screen fades. No duel may begin in that time, and no fee be paid.
+void GameplayControllerPVP::CancelStart() {
+    if (_gameStarted) return;
+    _isLeaving = true;
+    StopRoutines();
+    if (_online) _online->SetEnabled(false);
+    _networkGameController->Disconnect();
 }
 
 void GameplayControllerPVP::OnPlayersReadyForGame() {
@@ -56,18 +105,22 @@ void GameplayControllerPVP::Initialize() {
         if (top) top->SetDamageDone(0);
         if (bottom) bottom->SetDamageDone(0);
     });
-    _startingPlayer = Tutorial() || SharedRandom::Value() < 0.5f ? _bottomPlayer : _topPlayer;
+    const bool bottomStarts = _online ? _rematchesCount % 2 == 0 : Tutorial() || SharedRandom::Value() < 0.5f;
+    _startingPlayer = bottomStarts ? _bottomPlayer : _topPlayer;
     _topPlayer->Enemy = _bottomPlayer;
     _bottomPlayer->Enemy = _topPlayer;
     _currentPlayer = _startingPlayer;
-    ConfigureOfflineGame();
+    _agreedToRematch = false;
+    if (_online)
+        _online->Sync().Reset();
+    else
+        ConfigureOfflineGame();
+    SeatPlayers();
 }
 
 void GameplayControllerPVP::ConfigureOfflineGame() {
-    _agreedToRematch = false;
     if (Lineup::local) Lineup::local->ApplyTo(_pvpGameInfo->LocalPlayer, *_initData);
     if (Lineup::opponent) Lineup::opponent->ApplyTo(_pvpGameInfo->RemotePlayer, *_initData);
-    SeatPlayers();
 }
 
 // The player of this device sits at the bottom, or sees the board turned over.
@@ -87,7 +140,27 @@ GameplayController::GameMode GameplayControllerPVP::CurrentGameMode() const {
     return arena && _currentTurn > arena->BaseGameplayMaxTurns() ? GameMode::SuddenDeath : GameMode::Basic;
 }
 
+// Both players find the seed of a turn by themselves, from the name of their room.
+void GameplayControllerPVP::GenerateSeed() {
+    if (!_online) return GameplayController::GenerateSeed();
+    const int32_t roomHash = Utils::GetHashInt(Sha256(_online->Client().cachedRoomName));
+    SharedRandom::Seed(int32_t(uint32_t(roomHash) + uint32_t(_rematchesCount)));
+    int32_t seed = 0;
+    for (int draws = int(_currentPlayer->Type) + 2 * _currentWave - 2; draws > 0; --draws)
+        seed = SharedRandom::Range(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max());
+    _random = decltype(_random)(seed);
+}
+
+void GameplayControllerPVP::ForceWave(int turn, int wave, PlayerType currentPlayerType) {
+    _currentTurn = turn;
+    _currentWave = wave;
+    ClearToBeDestroyed();
+    _currentPlayer = currentPlayerType == PlayerType::Top ? _topPlayer : _bottomPlayer;
+    AlertPlayers(this);
+}
+
 std::string GameplayControllerPVP::GameId() const {
+    if (_online) return Concat(_online->Client().cachedRoomName, "_", _rematchesCount);
     TimeSpan sinceEpoch = _startTime - DateTime::UnixEpoch();
     return Concat(_pvpGameInfo->LocalPlayer.PlayfabId, "_", int64_t(sinceEpoch.TotalMilliseconds()));
 }
@@ -117,12 +190,20 @@ void GameplayControllerPVP::AlertPlayers(GameplayController*) {
     for (PlayerController* player : Players()) {
         int edge = Grid()->GetMaxLineIndex(player->Type);
         auto isNear = [edge](Brick* brick) { return std::abs(brick->Cell()->Y() - edge) == 1; };
-        player->SetIsAlerted(!_gameEnded && std::ranges::any_of(Grid()->GetObjectsOfType<Brick>(player->Enemy->Type), isNear));
+        player->SetIsAlerted(
+            !_gameEnded && std::ranges::any_of(Grid()->GetObjectsOfType<Brick>(player->Enemy->Type), isNear));
     }
 }
 
 void GameplayControllerPVP::Surrender() {
+    if (_online && _gameStarted) _online->Surrender();
     DisconnectAndEndGame(MatchResult::Lose, PlayerQuitReason::Surrendered);
+}
+
+void GameplayControllerPVP::EndWith(MatchResult result) {
+    LogInfo("END GAME! Result: ", boost::describe::enum_to_string(result, ""));
+    _pvpGameInfo->LocalPlayerMatchResult = result;
+    EndGame();
 }
 
 void GameplayControllerPVP::DisconnectAndEndGame(MatchResult result, PlayerQuitReason reason) {
@@ -132,14 +213,17 @@ void GameplayControllerPVP::DisconnectAndEndGame(MatchResult result, PlayerQuitR
     _pvpGameInfo->PlayerQuitReason = reason;
     for (PlayerController* player : Players()) player->Reset();
     EndGame();
+    _networkGameController->Disconnect();
 }
 
 void GameplayControllerPVP::OnGameEnded() {
     LogInfo("[", Time::Now(), "] Gameplay Controller PVP: OnGameEnded");
+    if (_online) _online->OnMatchEnded();
     AlertPlayers(this);
     OnEndGameRequestCall(this);
     const PlayerInfo& player = *_localPlayerController->Info;
-    LogInfo("SendEndGameRequest, matchResult:", player.IsWinner(), ", pluses:", player.PlusesCollected, ", blocks:", player.BlocksDestroyed);
+    LogInfo("SendEndGameRequest, matchResult:", player.IsWinner(), ", pluses:", player.PlusesCollected,
+            ", blocks:", player.BlocksDestroyed);
     GetOrAdd<DuelBooks>()->ReportEnd(_pvpGameInfo, player.BlocksDestroyed, [this](bool) {
         GameplayController::OnGameEnded();
         Brick::onAnyDamaged.Remove(this, &GameplayControllerPVP::OnBrickDamaged);
@@ -147,17 +231,19 @@ void GameplayControllerPVP::OnGameEnded() {
 }
 
 void GameplayControllerPVP::OnBallSelected() {
-    if (_agreedToRematch) return;
+    if (_agreedToRematch || _isLeaving || _networkGameController->IsOpponentMissing()) return;
     _agreedToRematch = true;
     _networkGameController->RefreshProps();
-    StartRoutine(OnRematch());
+    if (_online)
+        _online->AskForRematch([this] { OnRematch(); });
+    else
+        OnRematch();
 }
 
-Routine GameplayControllerPVP::OnRematch() {
+void GameplayControllerPVP::OnRematch() {
     ++_rematchesCount;
     onRematch();
-    co_await Seconds{delayBeforeRematch};
-    Restart();
+    StartRoutine(StartAfterDelay());
 }
 
 REGISTER(GameplayControllerPVP);

@@ -7,16 +7,20 @@
 class Ball;
 class Brick;
 class NetworkGameController;
+class OnlineDuel;
 
-// A duel: against the bot, as long as nobody else is found. When it is over, the next one follows.
+// A duel against a person, or against the bot when nobody was found; and the rematches that follow it.
 class GameplayControllerPVP : public GameplayController {
 public:
-    static Event<> onRematch;  // a moment before it begins
+    static Event<> onRematch;           // a moment before it begins
     static inline Event<> onSurrender;  // the screen raises it, and the duel answers
-    static inline Event<GameplayController*> OnEndGameRequestCall;  // the result stands, but is not booked yet
+    static inline Event<GameplayController*>
+        OnEndGameRequestCall;  // the result stands, but is not booked yet
 
     void Start() override;
     void StartGame(bool immediateStart) override;
+    void QuitToMainMenu() override;
+    void GenerateSeed() override;
     GameMode CurrentGameMode() const override;
     std::string GameId() const override;
 
@@ -32,10 +36,15 @@ public:
     PlayerController* TopPlayer() const { return _topPlayer; }
     PlayerController* BottomPlayer() const { return _bottomPlayer; }
     NetworkGameController* Network() const { return _networkGameController; }
+    OnlineDuel* Online() const { return _online; }  // none against the bot
+    int RematchesCount() const { return _rematchesCount; }
     bool IsRematch() const { return _rematchesCount > 0; }
+    bool IsRunning() const { return _gameStarted; }
 
     void OnBallSelected();  // the player wants another duel
+    void ForceWave(int turn, int wave, PlayerType currentPlayerType);
     void Surrender();
+    void EndWith(MatchResult result);
     void DisconnectAndEndGame(MatchResult result, PlayerQuitReason reason);
 
 protected:
@@ -45,19 +54,25 @@ protected:
 private:
     static std::shared_ptr<PVPGameInfo> _lastPVPGameInfo;
     Ref<NetworkGameController> _networkGameController;
+    Ref<GameplayStatesContainer> _onlineStatesContainer;
+    Ref<OnlineDuel> _online;
     std::shared_ptr<PVPGameInfo> _pvpGameInfo;
     Ref<PlayerController> _remotePlayerController, _topPlayer, _bottomPlayer;
     Ref<Object> _localAvatar, _remoteAvatar;  // their pictures on the panels
     int _rematchesCount = 0;
-    bool _agreedToRematch = false;
+    bool _agreedToRematch = false, _isLeaving = false;
 
     void OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo> info);
+    Routine StartAfterDelay();
+    Routine SendStartGameRequest();
     void OnPlayersReadyForGame();
+    void CancelStart();
     void ConfigureOfflineGame();
     void SeatPlayers();
     void AlertPlayers(GameplayController*);
     void OnBrickDamaged(Brick* brick, Ball* ball, int life, int lostLife);
-    Routine OnRematch();
+    void OnRematch();
 
-    BOOST_DESCRIBE_CLASS(GameplayControllerPVP, (GameplayController), (), (), (_networkGameController))
+    BOOST_DESCRIBE_CLASS(GameplayControllerPVP, (GameplayController), (), (),
+                         (_networkGameController, _onlineStatesContainer))
 };

@@ -1,23 +1,168 @@
 #include "pvp/network_game_controller.h"
 #include <algorithm>
-#include "config/resources_manager.h"
+#include "backend/backend_client.h"
 #include "base/random.h"
 #include "base/register.h"
+#include "config/init_data.h"
+#include "config/resources_manager.h"
+#include "core/game_state_manager.h"
+#include "core/sound_manager.h"
+#include "engine/app/time.h"
+#include "engine/ui/text.h"
+#include "match/gameplay_controller.h"
 #include "profile/items/base_item_set.h"
+#include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
+#include "protocol/functions/login.h"
+#include "pvp/room/zelmot_game_client.h"
+
+namespace {
+constexpr int tokenRequests = 3;
+constexpr size_t longestText = 256;  // bytes; the backend refuses a duel against one with longer ones
+constexpr int mostTrophies = 1'000'000'000;
+constexpr const char* tutorialAvatar = "wolvane";
+
+bool IsPossible(const PlayerProps& props, const BaseItemSet& items) {
+    auto* avatar = dynamic_cast<AvatarItem*>(items.Find(props.AvatarId));
+    if (!avatar || props.SkillId != avatar->SkillId()) return false;
+    if (props.AvatarLevel < 0 || props.AvatarLevel > avatar->MaxLevel()) return false;
+    int mostBalls = 0;
+    for (const BallItem* ball : items.Balls) mostBalls = std::max(mostBalls, ball->InitialCount());
+    return props.Health > 0 && props.Health <= avatar->HealthAt(props.AvatarLevel) && props.BallCount > 0 &&
+           props.BallCount <= mostBalls + avatar->BonusBallsAt(props.AvatarLevel) && props.Trophies >= 0 &&
+           props.Trophies <= mostTrophies &&
+           std::max({props.Name.size(), props.PlayfabId.size(), props.BallId.size(),
+                     props.ABTestGroupName.size()}) <= longestText;
+}
+}  // namespace
 
 Event<std::shared_ptr<PVPGameInfo>> NetworkGameController::onSearchForGameCompleted;
 
-bool NetworkGameController::IsOpponentMissing() const { return false; }
+void NetworkGameController::Update() {
+    if (std::shared_ptr client = _client) client->Service();  // a copy: a handler may end it
+}
+
+void NetworkGameController::OnDestroy() {
+    Disconnect();
+    if (_localPlayerType != PlayerType::None) MatchMode::isRotated = false;
+}
+
+bool NetworkGameController::IsOpponentMissing() const {
+    return _localPlayerType != PlayerType::None && !(_client && _client->GameCanStart());
+}
 
 void NetworkGameController::Connect() {
-    if (!_pvpGameInfo) {
-        _pvpGameInfo = std::make_shared<PVPGameInfo>();
-        _pvpGameInfo->Arena = _arenaSet->SelectedArena();
-        RefreshProps();
-        onSearchForGameStarted(_pvpGameInfo);
+    if (!_pvpGameInfo) BeginSearch();
+    if (_client && !_isFetchingToken) LogIn(tokenRequests);
+}
+
+void NetworkGameController::Disconnect() {
+    if (std::exchange(_isSearching, false) && SoundManager::Instance()) SoundManager::Instance()->StopLoop();
+    StopRoutines();
+    if (_localPlayerType != PlayerType::None) MatchMode::isOnline = false;
+    if (std::shared_ptr client = std::exchange(_client, nullptr)) {
+        client->ClearEvents();
+        client->Disconnect();
     }
-    OnSearchingCompleted();
+}
+
+void NetworkGameController::BeginSearch() {
+    IsChallengeMatch = StartMatchConfig.has_value();
+    _pvpGameInfo = std::make_shared<PVPGameInfo>();
+    _pvpGameInfo->Arena = _arenaSet->SelectedArena();
+    RefreshProps();
+    if (StartMatchConfig) _pvpGameInfo->RemotePlayer = StartMatchConfig->RemotePlayer;
+    onSearchForGameStarted(_pvpGameInfo);
+    if (GameplayController::Tutorial() || !UserProfile::Current()) return TakeBot();
+    InitializeClient();
+    _isSearching = true;
+    StartRoutine(Search());
+}
+
+void NetworkGameController::InitializeClient() {
+    _client = std::make_shared<ZelmotGameClient>(this, *_pvpGameInfo->Arena, _pvpGameInfo->LocalPlayer,
+                                                 _initData->MatchMaking.MatchMakingRules,
+                                                 _initData->GameConfigs.MatchMakingSession);
+    if (StartMatchConfig) _client->cachedRoomName = StartMatchConfig->RoomName;
+    _client->On(rooms::playerJoined).Add(this, [this](const rooms::Message&) { OnPlayerJoinedRoom(); });
+    _client->On(rooms::playerLeft).Add(this, [](const rooms::Message&) { onSecondPlayerQuit(); });
+    _client->onDisconnect.Add(this, [](RoomClient::Status) { onConnectionLost(); });
+}
+
+void NetworkGameController::LogIn(int requestsLeft) {
+    Ref<UserProfile> profile = UserProfile::Current();
+    if (!_client || !profile) return;
+    if (!profile->Token.empty()) {
+        LogInfo("JoinMasterServer");
+        return _client->Connect(profile->PlayFabId, profile->Token);
+    }
+    if (requestsLeft == 0) return;
+    _isFetchingToken = true;
+    auto goOn = [self = Ref(this), requestsLeft] {
+        if (!self) return;
+        self->_isFetchingToken = false;
+        self->LogIn(requestsLeft - 1);
+    };
+    BackendClient::Call(
+        direct::GetRoomToken{},
+        [profile, goOn](const direct::GetRoomToken::Response& answer) {
+            if (profile) profile->Token = answer.Token;
+            goOn();
+        },
+        [goOn](const BackendError& error) {
+            LogError("The token for rooms was not issued: ", error.Message);
+            goOn();
+        });
+}
+
+void NetworkGameController::ForgetToken() {
+    if (UserProfile* profile = UserProfile::Current()) profile->Token.clear();
+}
+
+// A slow login takes nothing from the time of the search.
+void NetworkGameController::WaitForGame() { _searchedTime = 0; }
+
+// Whatever fails on the way to a room, it ends as if nobody had come.
+Routine NetworkGameController::Search() {
+    const GameConfig& config = _initData->GameConfigs;
+    const float limit = config.MMTime + (IsChallengeMatch ? config.MMExtraTime : 0);
+    for (_searchedTime = 0; _searchedTime < limit; _searchedTime += Time::UnscaledDelta())
+        co_await NextFrame{};
+    OnNobodyFound();
+}
+
+void NetworkGameController::OnPlayerJoinedRoom() {
+    if (!_isSearching || !_client->GameCanStart()) return;
+    if (!ReadOpponent()) return OnNobodyFound();
+    _isSearching = false;
+    StopRoutines();
+    LogInfo("Room jonied ID: ", _client->cachedRoomName);
+    _localPlayerType = _client->IsMasterClient() ? PlayerType::Bottom : PlayerType::Top;
+    MatchMode::isOnline = true;
+    MatchMode::isRotated = _localPlayerType == PlayerType::Top;
+    _client->HideRoom();
+    onSearchForGameCompleted(_pvpGameInfo);
+}
+
+void NetworkGameController::OnNobodyFound() {
+    Disconnect();
+    if (IsChallengeMatch) {
+        LogInfo("Could not connect to challenge match");
+        return GameStateManager::GoToState(GameStateType::MainMenu);
+    }
+    LogInfo("OnOnlineGameNotFound");
+    TakeBot();
+}
+
+bool NetworkGameController::ReadOpponent() {
+    std::optional<PlayerProps> props = _client->OpponentProps();
+    if (props) props->Name = Text::Escape(props->Name);
+    if (!props || !IsPossible(*props, *_items)) {
+        LogWarning("What the other player says of himself was refused");
+        return false;
+    }
+    _pvpGameInfo->RemotePlayer = *props;
+    return true;
 }
 
 void NetworkGameController::RefreshProps() {
@@ -29,19 +174,25 @@ void NetworkGameController::RefreshProps() {
     player.SetAvatar(*_items->Avatars.front());
 }
 
-// Nobody else is there: the bot plays.
-void NetworkGameController::OnSearchingCompleted() {
-    _pvpGameInfo->BotGame = true;
+void NetworkGameController::TakeBot() {
     PlayerProps bot;
     bot.Trophies = std::max(0, _pvpGameInfo->LocalPlayer.Trophies + SharedRandom::Range(-10, 10));
     bot.SetBall(*_items->Balls.front());
     bot.PlayfabId = BOT_ID;
-    bot.Name = ResourcesManager::LoadBotName();
     std::vector<AvatarItem*> avatars = _items->Avatars;
-    std::erase_if(avatars,
-                  [](AvatarItem* avatar) { return !avatar->IsEnabled() || !avatar->Stat().Droppable; });
-    bot.SetAvatar(*avatars.at(size_t(SharedRandom::Range(0, int(avatars.size())))),
-                  SharedRandom::Range(0, 5));
+    if (GameplayController::Tutorial()) {
+        std::erase_if(avatars, [](AvatarItem* avatar) { return avatar->AvatarId() != tutorialAvatar; });
+        bot.Name = "Tutorial";
+        bot.SetAvatar(*avatars.at(0), 0);
+        TutorialController::CompleteTutorialStep(TutorialController::NewStep::opponent_select);
+    } else {
+        std::erase_if(avatars,
+                      [](AvatarItem* avatar) { return !avatar->IsEnabled() || !avatar->Droppable(); });
+        bot.Name = ResourcesManager::LoadBotName();
+        bot.SetAvatar(*avatars.at(size_t(SharedRandom::Range(0, int(avatars.size())))),
+                      SharedRandom::Range(0, 5));
+    }
+    _pvpGameInfo->BotGame = true;
     _pvpGameInfo->RemotePlayer = bot;
     onSearchForGameCompleted(_pvpGameInfo);
 }

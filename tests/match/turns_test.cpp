@@ -354,12 +354,10 @@ TEST_F(Turns, SuddenDeathCostsMoreAndMoreButNeverTheLastHealth) {
         match->StartGame(false);
         state->OnInitialize();  // a duel does it once: it keeps its arena
         match->bottom->DealDamage(-20, DamageSourceType::Other, false);
-        match->mode = Mode::Basic;
-        Enter(state);
         match->mode = Mode::SuddenDeath;
-        match->SetTurn(12);
         std::vector<int> lost;
         for (size_t turn = 0; turn < c.lost.size(); ++turn) {
+            match->SetTurn(11 + int(turn));
             int before = match->bottom->Health();
             Enter(state);
             lost.push_back(before - match->bottom->Health());

@@ -55,7 +55,10 @@ void DragHandler::SetIsInTargetZone(bool inZone) {
 }
 
 void DragHandler::SendNetworkInput() {
-    if (_player->IsLocal()) _recorder.Add({_angle, GetDistance(), _isInTargetZone, _isDragging});
+    if (!_player->IsLocal()) return;
+    const NetworkMove move{_angle, GetDistance(), _isInTargetZone, _isDragging};
+    _recorder.Add(move);
+    onAimChanged(move);
 }
 
 void DragHandler::SetIsDragging(bool dragging) {

@@ -18,6 +18,7 @@ public:
     Event<float> onAngleChange;
     Event<bool> onTargetZoneChange;
     Event<bool> onDragingChange;
+    Event<const NetworkMove&> onAimChanged;  // of the local player: what the other one is to see
 
     void Awake() override;
     void Start() override;

@@ -28,18 +28,23 @@ std::vector<int> GameplayStateCreateObjects::GetObjectTypes() const {
     return numbers;
 }
 
-bool GameplayStateCreateObjects::SetObjectTypes(const std::vector<int>& list) {
+bool GameplayStateCreateObjects::ArePossible(const std::vector<int>& list) const {
     // Each entry of the table gives one of its kinds or none, in their order.
     auto entry = _weights.begin();
     for (int kind : list) {
         entry = std::find_if(entry, _weights.end(), [kind](const RandomizerWeightExtended& weight) {
             return std::ranges::count(weight.BoardElements, ObjectType(kind)) > 0;
         });
-        if (entry == _weights.end()) {
-            LogError("Refused a list of bonuses from outside: this arena has no such bonuses");
-            return false;
-        }
+        if (entry == _weights.end()) return false;
         ++entry;
+    }
+    return true;
+}
+
+bool GameplayStateCreateObjects::SetObjectTypes(const std::vector<int>& list) {
+    if (!ArePossible(list)) {
+        LogError("Refused a list of bonuses from outside: this arena has no such bonuses");
+        return false;
     }
     _objectTypes.clear();
     for (int kind : list) _objectTypes.push_back(ObjectType(kind));

@@ -11,6 +11,7 @@ public:
 
     // As snapshots carry them. A list that the arena's table can't give is refused.
     std::vector<int> GetObjectTypes() const;
+    bool ArePossible(const std::vector<int>& list) const;
     bool SetObjectTypes(const std::vector<int>& list);
 
 protected:

@@ -1,6 +1,6 @@
 #include "match/states/generate_objects.h"
+#include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
-#include <optional>
 #include "base/register.h"
 #include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
@@ -22,15 +22,7 @@ std::vector<std::vector<int>> ToNumbers(const std::vector<std::vector<ObjectType
     return numbers;
 }
 
-// Kinds as a peer sends them. None when one is unknown.
-std::optional<std::vector<ObjectType>> ReadObjectTypes(const std::vector<int>& numbers) {
-    std::vector<ObjectType> kinds;
-    for (int number : numbers) {
-        if (number < 0 || number > int(ObjectType::TankBrick)) return {};
-        kinds.push_back(ObjectType(number));
-    }
-    return kinds;
-}
+bool IsKind(int number) { return number >= 0 && number <= int(ObjectType::TankBrick); }
 }  // namespace
 
 void GameplayStateGenerateObjects::OnInitialize() {
@@ -149,20 +141,21 @@ bool GameplayStateGenerateObjects::SetObjectTypesCurrent(const std::vector<std::
     return ReadRows(list, _currentRows);
 }
 
+bool GameplayStateGenerateObjects::ArePossible(const std::vector<std::vector<int>>& list) const {
+    return int(list.size()) >= _spawnTurns && std::ranges::all_of(list, [this](const std::vector<int>& row) {
+               return int(row.size()) <= Grid()->Width() && std::ranges::all_of(row, IsKind);
+           });
+}
+
 bool GameplayStateGenerateObjects::ReadRows(const std::vector<std::vector<int>>& list,
                                             std::vector<std::vector<ObjectType>>& rows) const {
-    std::vector<std::vector<ObjectType>> read;
-    for (const std::vector<int>& row : list) {
-        std::optional<std::vector<ObjectType>> kinds = ReadObjectTypes(row);
-        if (!kinds || int(row.size()) > Grid()->Width()) break;
-        read.push_back(*kinds);
-    }
-    if (read.size() != list.size() || int(list.size()) < _spawnTurns) {
+    if (!ArePossible(list)) {
         LogError("Refused rows of bricks from outside: wrong number or unknown kinds");
         return false;
     }
-    read.resize(size_t(_spawnTurns));
-    rows = read;
+    rows.assign(size_t(_spawnTurns), {});
+    for (size_t i = 0; i < rows.size(); ++i)
+        for (int kind : list[i]) rows[i].push_back(ObjectType(kind));
     return true;
 }
 

@@ -21,6 +21,7 @@ public:
     // As snapshots carry them. Lists of a wrong length or with unknown kinds are refused.
     std::vector<std::vector<int>> GetObjectTypes() const;
     std::vector<std::vector<int>> GetObjectTypesCurrent() const;
+    bool ArePossible(const std::vector<std::vector<int>>& list) const;
     bool SetObjectTypes(const std::vector<std::vector<int>>& list);
     bool SetObjectTypesCurrent(const std::vector<std::vector<int>>& list);
 

@@ -16,9 +16,6 @@ void GameplayStateSuddenDeath::OnEnter() {
             ReplaceAllBricks(PlayerType::Bottom);
             ReplaceAllBricks(PlayerType::Top);
         }
-        ++_currentSuddenDeathTurn;
-    } else {
-        _currentSuddenDeathTurn = 0;
     }
     _controller->NextState();
 }
@@ -26,7 +23,9 @@ void GameplayStateSuddenDeath::OnEnter() {
 // It never takes the last point.
 void GameplayStateSuddenDeath::DropHealth() {
     const std::vector<int>& drops = _arena->SuddenDeathHealthDrop();
-    int index = std::clamp(_currentSuddenDeathTurn / 2, 0, std::max(0, int(drops.size()) - 1));
+    // From the turn, which a snapshot carries. Two player-turns share an entry.
+    int currentSuddenDeathTurn = _controller->CurrentTurn() - _arena->BaseGameplayMaxTurns() - 1;
+    int index = std::clamp(currentSuddenDeathTurn / 2, 0, std::max(0, int(drops.size()) - 1));
     int drop = drops.empty() ? 0 : drops[size_t(index)];
     LogInfo("Decrease Avatar Health");
     drop = std::min(drop, std::max(0, CurrentPlayer()->Health() - 1));

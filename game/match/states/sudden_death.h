@@ -13,7 +13,6 @@ public:
 
 private:
     ArenaPointer _arena;
-    int _currentSuddenDeathTurn = -1;  // player-turns; two of them share an entry of the health drops
 
     void DropHealth();
     void ReplaceAllBricks(PlayerType owner);

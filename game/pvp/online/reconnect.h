@@ -1,8 +1,13 @@
 #pragma once
 #include "base/event.h"
+#include "pvp/online/sync.h"
 
-// Where a duel rests while a line is down.
-class GameplayStateReconnect {
+namespace rooms {
+struct Message;
+}
+
+// Where an interrupted duel rests, just before a shot, until both players go on from one snapshot.
+class GameplayStateReconnect : public GameplayStateSync {
 public:
     static constexpr float ReconnectTime = 40;  // seconds
 
@@ -10,6 +15,18 @@ public:
     // order, also before the duel has begun.
     static inline Event<> onDisconnected, onOpponentDisconnected;
     static inline Event<float> onDisconnectedTimer, onOpponentDisconnectedTimer;  // every frame: seconds left
-    // Play goes on, and any number may have changed. Raised is the one that answers the last of the two above.
+    // Play goes on, and any number may have changed. Raised is the one that answers the last of the two
+    // above.
     static inline Event<> onReconnected, onOpponentReconnected;
+
+    void OnEnter() override;
+    void OnExit() override;
+
+private:
+    Routine Rest();
+    void Judge();
+    void OnPropertiesChanged(const rooms::Message& event);
+    void GoOn();
+
+    BOOST_DESCRIBE_CLASS(GameplayStateReconnect, (GameplayStateSync), (), (), ())
 };

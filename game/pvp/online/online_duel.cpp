@@ -1,0 +1,225 @@
+#include "pvp/online/online_duel.h"
+#include <boost/describe/enum_to_string.hpp>
+#include "base/register.h"
+#include "engine/app/time.h"
+#include "match/player_controller.h"
+#include "match/player_info.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/network_game_controller.h"
+#include "pvp/online/reconnect.h"
+#include "pvp/room/zelmot_game_client.h"
+#include "services/analytics/analytics_manager.h"
+
+using Action = PVPWaitForAction::Action;
+
+namespace {
+constexpr float longestWait = 60;  // seconds, for an opponent who is in the room and plays nothing
+
+float SecondsLeft(double since) {
+    return GameplayStateReconnect::ReconnectTime - float(Time::SinceStart() - since);
+}
+}  // namespace
+
+void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameClient> client) {
+    _duel = duel;
+    _client = std::move(client);
+    _gameSync.emplace(*_client, *duel);
+    _action.emplace(*_client);
+    _isUnderWay = true;
+    _client->onDisconnect.Add(this, &OnlineDuel::OnDisconnect);
+    _client->onReconnect.Add(this, &OnlineDuel::OnReconnect);
+    _client->onRoomClosed.Add(this, &OnlineDuel::OnRoomClosed);
+    _client->onWriteAnswered.Add(this, &OnlineDuel::OnWriteAnswered);
+    _client->On(rooms::playerLeft).Add(this, &OnlineDuel::OnPlayerLeaveRoom);
+    _client->On(rooms::playerJoined).Add(this, [this](const rooms::Message&) {
+        _returnTime = Time::SinceStart();
+    });
+    _client->On(ZelmotGameClient::GameEvent::LetOpponentWin).Add(this, &OnlineDuel::OnOpponentSurrendered);
+}
+
+void OnlineDuel::Update() {
+    if (!_isUnderWay) return;
+    if (_action->Awaited() == Action::ReadyForGame) {
+        // The match is started also only to be ended, for its fee is paid.
+        if (_isInterrupted || _claim || StandingResult())
+            _action->Complete();
+        else
+            WaitForOpponent();
+    }
+    if (_claim && EndIfDecided()) return;
+    if (Disconnected()) CountDownForOwnLine();
+}
+
+// ---- The handshakes
+
+void OnlineDuel::AwaitReady(std::function<void()> start) {
+    if (_isInterrupted) return start();
+    BeginWait();
+    _action->SetAndWait(Action::ReadyForGame, std::move(start));
+}
+
+void OnlineDuel::AskForRematch(std::function<void()> onAgreed) {
+    if (LocalSide() == PlayerType::Bottom) _gameSync->Clear();
+    _client->Props = _duel->PvpGameInfo()->LocalPlayer;
+    _action->SetAndWait(Action::Rematch, [this, onAgreed = std::move(onAgreed)] {
+        _isUnderWay = true;
+        _duel->Network()->ReadOpponent();
+        onAgreed();
+    });
+}
+
+void OnlineDuel::OnMatchEnded() {
+    _isUnderWay = _isInterrupted = false;
+    _claim.reset();
+    _disconnectedTime.reset();
+    _client->StopReconnecting();
+    if (!_client->OtherPlayer()) _client->CloseRoom();
+}
+
+// ---- The two lines
+
+void OnlineDuel::OnDisconnect(RoomClient::Status status) {
+    if (!_isUnderWay || Disconnected()) return;
+    AnalyticsManager::LogDisconnect("room service", boost::describe::enum_to_string(status, ""));
+    LogInfo("Disconnected");
+    const int unnoticed = status == RoomClient::Status::TimeoutDisconnect ? rooms::silenceTime / 1000 : 0;
+    _disconnectedTime = Time::SinceStart() - unnoticed;
+    Interrupt();
+    Show(Popup::OwnLine);
+    _client->TryToReconnect();
+}
+
+void OnlineDuel::OnReconnect() {
+    LogInfo("Reconnected");
+    _disconnectedTime.reset();
+    WriteClaim();
+}
+
+void OnlineDuel::OnRoomClosed() {
+    if (_isUnderWay && !EndIfDecided()) GiveUp();
+}
+
+void OnlineDuel::OnPlayerLeaveRoom(const rooms::Message&) {
+    LogInfo("Player left room");
+    if (_isUnderWay) return Interrupt();
+    // No rematch can come any more. If he believes in one and returns, he must not find us sitting here.
+    _client->CloseRoom();
+    _duel->Network()->Disconnect();
+}
+
+void OnlineDuel::Interrupt() {
+    _isInterrupted = true;
+    _opponentLeftTime.reset();
+    _gameSync->Reset();
+}
+
+void OnlineDuel::Resume() {
+    _isInterrupted = false;
+    _gameSync->Reset();
+    if (std::exchange(_popup, Popup::None) == Popup::OwnLine)
+        GameplayStateReconnect::onReconnected();
+    else
+        GameplayStateReconnect::onOpponentReconnected();
+}
+
+void OnlineDuel::Show(Popup popup) {
+    if (std::exchange(_popup, popup) == popup) return;
+    if (popup == Popup::OwnLine)
+        GameplayStateReconnect::onDisconnected();
+    else
+        GameplayStateReconnect::onOpponentDisconnected();
+}
+
+void OnlineDuel::CountDownForOwnLine() {
+    const float left = SecondsLeft(*_disconnectedTime);
+    GameplayStateReconnect::onDisconnectedTimer(left);
+    if (left > 0) return;
+    LogInfo("Stop waiting for reconnect, end game");
+    GiveUp();
+}
+
+void OnlineDuel::CountDownForOpponent() {
+    if (!_opponentLeftTime) _opponentLeftTime = Time::SinceStart();
+    Show(Popup::Opponent);
+    const float left = SecondsLeft(*_opponentLeftTime);
+    GameplayStateReconnect::onOpponentDisconnectedTimer(left);
+    if (left <= 0) Claim(LocalSide());
+}
+
+// The room is lost for good.
+void OnlineDuel::GiveUp() {
+    if (_duel->IsRunning())
+        return _duel->DisconnectAndEndGame(MatchResult::Lose, PlayerQuitReason::Disconnected);
+    OnMatchEnded();
+    _duel->QuitToMainMenu();
+}
+
+void OnlineDuel::WaitForOpponent() {
+    if (EndIfDecided() || _claim) return;
+    _waited += Time::UnscaledDelta();
+    if (_waited < longestWait) return;
+    LogWarning("The opponent is in the room, but plays nothing");
+    Interrupt();
+    Claim(LocalSide());
+}
+
+// ---- The result
+
+void OnlineDuel::Claim(PlayerType winner) {
+    if (!_claim) _claim = winner;
+    if (!EndIfDecided()) WriteClaim();
+}
+
+void OnlineDuel::WriteClaim() {
+    if (_claim) _client->SetIfAbsent(ResultKey(), uint8_t(*_claim));
+}
+
+// A room that the other player has stuffed takes no result. It must not hold this one.
+void OnlineDuel::OnWriteAnswered() {
+    if (_claim && !EndIfDecided())
+        _duel->DisconnectAndEndGame(ResultOf(uint8_t(*_claim)), PlayerQuitReason::Disconnected);
+}
+
+bool OnlineDuel::EndIfDecided() {
+    std::optional<MatchResult> result = StandingResult();
+    if (!result || !_duel->IsRunning()) return false;
+    _duel->LocalPlayerController()->Info->SetIsWinner(result == MatchResult::Win);
+    _duel->RemotePlayerController()->Info->SetIsWinner(result == MatchResult::Lose);
+    if (_isInterrupted)
+        _duel->DisconnectAndEndGame(*result, PlayerQuitReason::Disconnected);
+    else
+        _duel->EndWith(*result);
+    return true;
+}
+
+void OnlineDuel::Surrender() {
+    _client->SetIfAbsent(ResultKey(), uint8_t(Opponent(LocalSide())));
+    _client->Surrender(false);
+}
+
+void OnlineDuel::OnOpponentSurrendered(const rooms::Message& event) {
+    if (!_duel->IsRunning()) return;  // his result stands in the room
+    if (event.content == rooms::Value(true))
+        _duel->EndWith(MatchResult::Win);
+    else
+        _duel->DisconnectAndEndGame(MatchResult::Win, PlayerQuitReason::Disconnected);
+}
+
+std::string OnlineDuel::ResultKey() const { return Concat("result", _duel->RematchesCount()); }
+
+std::optional<MatchResult> OnlineDuel::StandingResult() const {
+    auto standing = _client->RoomProperties().find(ResultKey());
+    if (standing == _client->RoomProperties().end()) return {};
+    return ResultOf(standing->second);
+}
+
+// Whoever writes what is no side has lost.
+MatchResult OnlineDuel::ResultOf(const rooms::Value& winner) const {
+    auto names = [&](PlayerType side) { return winner == rooms::Value(uint8_t(side)); };
+    if (names(PlayerType::None)) return MatchResult::Draw;
+    return names(Opponent(LocalSide())) ? MatchResult::Lose : MatchResult::Win;
+}
+
+PlayerType OnlineDuel::LocalSide() const { return _duel->Network()->LocalPlayerType(); }
+
+REGISTER(OnlineDuel);

@@ -1,0 +1,74 @@
+#pragma once
+#include <memory>
+#include "engine/objects/behaviour.h"
+#include "match/player_type.h"
+#include "protocol/player/match_result.h"
+#include "pvp/online/game_sync.h"
+#include "pvp/room/pvp_wait_for_action.h"
+#include "pvp/room/room_client.h"
+
+// What a duel against a person has beside its board: the handshakes, the watch over both lines, and the
+// result, which the room decides. The folder's README tells how it works with the online states.
+class OnlineDuel : public Behaviour {
+public:
+    void Attach(GameplayControllerPVP* duel,
+                std::shared_ptr<ZelmotGameClient> client);  // when the search ends
+    void Update() override;
+
+    ZelmotGameClient& Client() const { return *_client; }
+    GameSync& Sync() { return *_gameSync; }
+
+    void AwaitReady(std::function<void()> start);
+    void AskForRematch(std::function<void()> onAgreed);
+    void OnMatchEnded();
+
+    bool Disconnected() const { return _disconnectedTime.has_value(); }
+    // From a loss on either side until both go on from one snapshot. Meanwhile nothing of the play travels.
+    bool IsInterrupted() const { return _isInterrupted; }
+    double ReturnTime() const { return _returnTime; }  // real seconds: when somebody last entered the room
+    void CountDownForOpponent();                       // in every frame in which the duel rests without him
+    void Resume();
+
+    void BeginWait() { _waited = 0; }
+    // In every frame in which there is nothing to play but what he sends. Either may end the match.
+    void WaitForOpponent();
+    bool EndIfDecided();
+
+    void Claim(PlayerType winner);  // None for a draw. The match ends with the result that then stands.
+    bool HasClaimed() const { return _claim.has_value(); }
+    void Surrender();
+
+private:
+    enum class Popup { None, OwnLine, Opponent };
+
+    std::shared_ptr<ZelmotGameClient> _client;
+    Ref<GameplayControllerPVP> _duel;
+    std::optional<GameSync> _gameSync;
+    std::optional<PVPWaitForAction> _action;
+    bool _isUnderWay = false;  // from the search's end, or the agreed rematch, to the match's end
+    bool _isInterrupted = false;
+    std::optional<double> _disconnectedTime, _opponentLeftTime;  // real seconds: the countdowns' starts
+    double _returnTime = 0;
+    float _waited = 0;  // seconds
+    std::optional<PlayerType> _claim;
+    Popup _popup = Popup::None;
+
+    void OnDisconnect(RoomClient::Status status);
+    void OnReconnect();
+    void OnRoomClosed();
+    void OnPlayerLeaveRoom(const rooms::Message&);
+    void OnOpponentSurrendered(const rooms::Message& event);
+
+    void Interrupt();
+    void Show(Popup popup);
+    void CountDownForOwnLine();
+    void GiveUp();
+    void WriteClaim();
+    void OnWriteAnswered();
+    MatchResult ResultOf(const rooms::Value& winner) const;
+    std::string ResultKey() const;
+    std::optional<MatchResult> StandingResult() const;
+    PlayerType LocalSide() const;
+
+    BOOST_DESCRIBE_CLASS(OnlineDuel, (Behaviour), (), (), ())
+};

@@ -1,0 +1,202 @@
+// build/release/trial_two_players same|cuts|lost|killed [RUNS [FIRST_SEED]]
+// Two games, each in its own process and at its own frame rate, play each other over all arenas, avatars and
+// balls. No snapshot may have to correct a board, and the server's books must agree with both.
+//   same    a good line: the results are opposite, or both a draw
+//   cuts    either line or both are cut again and again, in every phase, for 1 to 25 s: the same must hold
+//   lost    one line is cut for good: the other player wins in time, unless the turn under way ends the match
+//   killed  the server dies in mid-duel, and may come back: both games end, and nobody pays twice
+#include <cstdio>
+#include "base/random.h"
+#include "base/text.h"
+#include "protocol/player/record_keys.h"
+#include "server/backend/account.h"
+#include "testing/test_server.h"
+#include "testing/two_bots.h"
+
+namespace {
+constexpr int arenas = 5, avatars = 14, levels = 8;
+constexpr double frameRates[] = {20, 24, 30, 37, 50, 60, 90, 144};
+constexpr const char* phases[] = {"aiming", "volley", "skill", "moving", "sync", "resting", "end"};
+constexpr double delay = 0.3;      // seconds, of every other run with cuts
+constexpr double latestWin = 100;  // seconds after a cut: 10 to notice it, the turn under way, and 40
+constexpr double longestRun = 3600;
+
+std::map<std::string, int> totals;
+
+class Run {
+public:
+    std::vector<std::string> faults;
+
+    Run(int seed, int matches) : _chance(seed), _games(OptionsOf(seed, matches)) {}
+
+    void Same() {
+        _games.RunToEnd(longestRun);
+        ExpectOpposite(0);
+        if (!_games.NoteOf(0, "quit 0").empty() || _games.Count("resumes") > 0)
+            faults.push_back("it was interrupted");
+        if (!_games.NoteOf(0, "result 1").empty()) ExpectOpposite(1);
+    }
+
+    void Cuts() {
+        if (Happens(50))
+            for (int seat : {0, 1}) _games.SetDelay(seat, delay);
+        for (int seat : {0, 1}) _games.RunUntilPhase(seat, "handshake");
+        if (Happens(40)) CutIn("handshake");
+        while (!IsOver()) CutIn(Any(phases));
+        if (Happens(50)) CutIn("results");
+        while (!_games.HasEnded(0) && !_games.HasEnded(1)) CutIn(Happens(30) ? "handshake" : Any(phases));
+        _games.RunToEnd(longestRun);
+        for (int match : {0, 1}) {
+            const int results = HasResult(0, match) + HasResult(1, match);
+            if (results == 2) ExpectOpposite(match);
+            if (results == 1) ++totals["matches that only one began"];
+            if (results < 2 && match == 0 && !WasCallGivenUp()) faults.push_back("a match was lost");
+        }
+    }
+
+    void Lost() {
+        const int gone = _chance.Next(2), stays = 1 - gone;
+        _games.RunUntilPhase(gone, "aiming");
+        _games.RunFor(_chance.NextDouble() * 150);
+        WaitFor(gone, Any(phases));
+        if (IsOver()) return Same();
+        _games.Cut(gone, TwoGames::forGood, AnyManner());
+        ++totals["cuts for good"];
+        _games.RunUntil([&] { return HasResult(stays, 0); }, latestWin);
+        const bool wasPlayedOut = _games.NoteOf(stays, "result 0") != "Win";
+        totals["ended by the turn under way"] += wasPlayedOut;
+        if (wasPlayedOut && _games.NoteOf(stays, "phase") == "resting")
+            faults.push_back("he stayed, and has not won");
+        _games.RunUntil([&] { return HasResult(gone, 0); }, latestWin);
+        // A win is reported until it is answered.
+        _games.Cut(gone, 0, TwoGames::Closed);
+        _games.RunToEnd();
+    }
+
+    void Killed() {
+        _games.RunUntilPhase(0, "aiming");
+        _games.RunFor(_chance.NextDouble() * 100);
+        if (IsOver()) return Same();
+        _games.Server().Kill();
+        ++totals["kills"];
+        const bool comesBack = Happens(50);
+        _games.RunFor(1 + _chance.NextDouble() * 24);
+        if (comesBack) _games.Server().Restart();
+        _games.RunToEnd(latestWin);
+        if (!comesBack) _games.Server().Restart();
+        for (int seat : {0, 1}) {
+            if (_games.NoteOf(seat, "booked 0").empty()) faults.push_back("a player was told no end");
+            _games.Server().WithAccount(_games.NoteOf(seat, "id"), [&](Account& account) {
+                if (account.Statistic(PlayerStatisticName::TotalGames) != 1)
+                    faults.push_back("a player has not paid once");
+            });
+        }
+    }
+
+    void Judge() {
+        for (std::string& fault : _games.Faults()) faults.push_back(std::move(fault));
+        for (const char* what : {"turns", "skills", "resumes", "corrections", "guards"})
+            totals[what] += _games.Count(what);
+        if (!faults.empty()) faults.push_back(_games.LastLogs());
+    }
+
+private:
+    Random _chance;
+    TwoBots _games;
+
+    bool Happens(int percent) { return _chance.Next(100) < percent; }
+    template <class T, size_t size>
+    T Any(const T (&list)[size]) {
+        return list[_chance.Next(int(size))];
+    }
+    TwoGames::Manner AnyManner() { return Happens(50) ? TwoGames::Closed : TwoGames::Silent; }
+    bool HasResult(int seat, int match) const {
+        return !_games.NoteOf(seat, Concat("result ", match)).empty();
+    }
+    bool WasCallGivenUp() const {
+        return !(_games.NoteOf(0, "call given up") + _games.NoteOf(1, "call given up")).empty();
+    }
+    bool IsOver() const {
+        return HasResult(0, 0) || HasResult(1, 0) || _games.HasEnded(0) || _games.HasEnded(1);
+    }
+
+    TwoBots::Options OptionsOf(int seed, int matches) {
+        TwoBots::Options options{
+            .seed = seed, .arena = Concat("arena_", 1 + seed % arenas), .matches = matches, .idleChance = 3};
+        const int level = _chance.Next(levels);
+        options.players[0] = {seed % avatars, level, _chance.Next(100), 1 / Any(frameRates)};
+        options.players[1] = {_chance.Next(avatars), level, _chance.Next(100), 1 / Any(frameRates)};
+        return options;
+    }
+
+    // False when it hasn't come in a few turns.
+    bool WaitFor(int seat, const std::string& phase) {
+        const double limit = _games.Now() + 30;
+        auto isThere = [&] { return _games.NoteOf(seat, "phase") == phase; };
+        _games.RunUntil([&] { return isThere() || _games.Now() > limit || _games.HasEnded(seat); });
+        return isThere() && !_games.HasEnded(seat);
+    }
+
+    void CutIn(const std::string& phase) {
+        const int seat = _chance.Next(2);
+        if (!WaitFor(seat, phase)) return;
+        const double until = _games.Now() + _chance.NextDouble() * (phase == "handshake" ? 3.5
+                                                                    : Happens(50)        ? 0.2
+                                                                                         : 2);
+        _games.RunUntil([&] { return _games.Now() >= until || _games.NoteOf(seat, "phase") != phase; });
+        const bool both = Happens(30);
+        for (int cut : {seat, 1 - seat})
+            if (cut == seat || both) _games.Cut(cut, 1 + _chance.NextDouble() * 24, AnyManner());
+        ++totals["cuts"];
+        ++totals["cuts in " + phase];
+        totals["cuts of both"] += both;
+        // Two cuts in a row would be a longer one.
+        _games.RunUntil([&] { return !_games.IsCut(0) && !_games.IsCut(1); });
+        _games.RunFor(7.5);
+        if (!Happens(25)) return;
+        // And once more, just when he is back.
+        const int again = _chance.Next(2);
+        _games.Cut(again, 1 + _chance.NextDouble() * 3, TwoGames::Closed);
+        _games.RunFor(_chance.NextDouble() * 6);
+        _games.Cut(_chance.Next(2), 1 + _chance.NextDouble() * 3, TwoGames::Closed);
+        totals["cuts"] += 2;
+        totals["cuts in close pairs"] += 2;
+        _games.RunFor(11);
+    }
+
+    void ExpectOpposite(int match) {
+        const std::string key = Concat("result ", match),
+                          both = _games.NoteOf(0, key) + _games.NoteOf(1, key);
+        if (both != "WinLose" && both != "LoseWin" && both != "DrawDraw")
+            faults.push_back(Concat(key, ": ", both));
+        ++totals["duels"];
+        totals["draws"] += both == "DrawDraw";
+    }
+};
+}  // namespace
+
+int main(int count, char** arguments) {
+    const std::map<std::string, void (Run::*)()> kinds{
+        {"same", &Run::Same}, {"cuts", &Run::Cuts}, {"lost", &Run::Lost}, {"killed", &Run::Killed}};
+    const std::string kind = count > 1 ? arguments[1] : "same";
+    const int runs = count > 2 ? std::atoi(arguments[2]) : 200,
+              first = count > 3 ? std::atoi(arguments[3]) : 1;
+    int failed = 0;
+    for (int seed = first; seed < first + runs; ++seed) {
+        std::vector<std::string> faults;
+        try {
+            Run run(seed, (kind == "cuts" || kind == "same") && seed % 4 == 0 ? 2 : 1);
+            (run.*kinds.at(kind))();
+            run.Judge();
+            faults = run.faults;
+        } catch (const std::exception& error) {
+            faults = {error.what()};
+        }
+        failed += !faults.empty();
+        for (const std::string& fault : faults) std::printf("Seed %d: %s\n", seed, fault.c_str());
+        std::fflush(stdout);
+    }
+    for (const auto& [what, total] : totals) std::printf("%6d %s\n", total, what.c_str());
+    std::printf("%d of %d runs failed.\n", failed, runs);
+    return failed > 0;
+}
