@@ -16,6 +16,7 @@ void Seasons::NoteServerStart(Database& db, UnixTime now) {
 }
 
 int Seasons::At(Database& db, UnixTime time) {
+    NoteServerStart(db, time);  // in case the disk refused it then
     return int(std::max<int64_t>(0, WeekOf(time) - db.Number("SELECT week FROM first_season").value()));
 }
 
