@@ -5,8 +5,9 @@
 #include "engine/ui/rect_transform.h"
 
 namespace {
-constexpr Vector2 gap{28, 28};  // canvas units between cards
-}
+constexpr Vector2 gap{28, 28};   // canvas units between cards
+constexpr float largest = 1.3f;  // how much a few cards may grow
+}  // namespace
 
 void UIOpenChestSummaryPanel::OnPrepare() {
     const RewardCards& cards = DataModel()->RewardInfoPanels;
@@ -35,7 +36,7 @@ void UIOpenChestSummaryPanel::OnUpdateView() {
     PopUp(_claimButton, count);
 }
 
-// In centred rows that make about a square, which shrinks when a rich chest needs more room than there is.
+// In centred rows that make about a square, as large as its room allows.
 void UIOpenChestSummaryPanel::Arrange(int count) {
     if (count == 0) return;
     int columns = count <= 3 ? count : int(std::ceil(std::sqrt(count)));
@@ -46,7 +47,7 @@ void UIOpenChestSummaryPanel::Arrange(int count) {
         Vector2 place{float(i % columns) - float(inRow - 1) / 2, float(rows - 1) / 2 - float(row)};
         _infoPanels[size_t(i)]->RTransform()->SetAnchoredPosition(place * cell);
     }
-    float scale = std::min({1.f, room.x / (cell.x * float(columns)), room.y / (cell.y * float(rows))});
+    float scale = std::min({largest, room.x / (cell.x * float(columns)), room.y / (cell.y * float(rows))});
     _rootTransform->object->SetLocalScale({scale, scale, 1});
 }
 
