@@ -16,6 +16,7 @@
 #include "screens/chests/open_chest_popup.h"
 #include "screens/chests/single_reward_panel.h"
 #include "screens/chests/timer_panel.h"
+#include "services/ads/ad_system.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
@@ -32,11 +33,13 @@ std::vector<SingleRewardDescription> UIChestShopInfoPopupDM::Rewards() const {
 }
 
 void UIChestInfoPopup::OnEnable() {
+    _adSystem->onAdReady.Add(this, &UIChestInfoPopup::OnAdReady);
     ChestSlotsSystem::onChestOpeningStartedResponse.Add(this,
                                                         &UIChestInfoPopup::OnChestOpeningStartedResponse);
 }
 
 void UIChestInfoPopup::OnDisable() {
+    if (_adSystem) _adSystem->onAdReady.Remove(this, &UIChestInfoPopup::OnAdReady);
     ChestSlotsSystem::onChestOpeningStartedResponse.Remove(this,
                                                            &UIChestInfoPopup::OnChestOpeningStartedResponse);
 }

@@ -2,6 +2,7 @@
 #include "profile/chests/chest_slot_view_model.h"
 #include "ui/framework/ui_popup.h"
 
+class AdSystem;
 class GrayscaleHelper;
 class Image;
 class ShopData;
@@ -43,6 +44,7 @@ public:
     void OnDisable() override;
 
 private:
+    Ref<AdSystem> _adSystem;
     Ref<ShopData> _shopData;
     Ref<UserProfile> _userProfile;
     Ref<UITMPTimerPanel> _timerPanel;
@@ -74,8 +76,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIChestInfoPopup, (UIPopup),
                          (OnStartOpeningClick, OnInstantOpenClick, OnAdSkipClick, OnBuyButtonClick), (),
-                         (_shopData, _userProfile, _timerPanel, _timerTransform, _chestIcon, _chestNameTMP,
-                          _arenaTierTMP, _openingTimeTMP, _openingTimeButtonTMP, _buyButtonPriceTMP,
-                          _openButtonTransform, _openNowButtonTransform, _buyButtonTransform, _adGrayscale,
-                          _singleRewardPanelTemplate))
+                         (_adSystem, _shopData, _userProfile, _timerPanel, _timerTransform, _chestIcon,
+                          _chestNameTMP, _arenaTierTMP, _openingTimeTMP, _openingTimeButtonTMP,
+                          _buyButtonPriceTMP, _openButtonTransform, _openNowButtonTransform,
+                          _buyButtonTransform, _adGrayscale, _singleRewardPanelTemplate))
 };
