@@ -12,6 +12,7 @@
 #include "profile/user_profile_inventory.h"
 #include "protocol/player/record_keys.h"
 #include "screens/lives/life_views.h"
+#include "screens/main_page/main_menu.h"
 #include "screens/menu/outgame_hud.h"
 #include "screens/settings/rate_us_popup.h"
 #include "testing/game_test.h"
@@ -68,6 +69,33 @@ TEST_F(Home, TheBackKeyClosesPopupsThenGoesHomeThenAsksToQuit) {
     PressKey("Escape");
     Tap("Stay");
     WaitForNoPopup();
+}
+
+TEST_F(Home, ABadgeTellsOfNewContentForOneVisit) {
+    StartInMenu();
+    EXPECT_FALSE(Sees("PageBar/Main/Badge")) << "on the very first visit";
+    std::string seen = Prefs::GetString(PrefsKeys::LastSeenInitData);
+    Prefs::SetString(PrefsKeys::LastSeenInitData, seen.replace(seen.find("arena_2"), 7, "arena_9"));
+    Reload();
+    WaitFor("PageBar/Main/Badge");
+    EXPECT_FALSE(Sees("PageBar/Shop/Badge"));
+    Reload();
+    Frames(2);
+    EXPECT_FALSE(Sees("PageBar/Main/Badge"));
+}
+
+TEST_F(Home, TheReturnButtonStaysOverAMenuThatOpenedDuringASnap) {
+    StartInMenu();
+    Tap("PageBar/Shop");
+    Wait(0.5);
+    Tap("PageBar/Main");
+    Scenes::FindFirst<UIMainMenu>()->OnMultiplayerButtonClick();
+    Wait(1);
+    EXPECT_FALSE(Sees("Bar/Settings") || Sees("Bar/Profile"));
+    Tap("Bar/Return");
+    Wait(0.6);
+    EXPECT_TRUE(CanTap("Content/Duel") && CanTap("Bar/Settings") && CanTap("Bar/Profile"));
+    EXPECT_FALSE(Sees("Bar/Return"));
 }
 
 TEST_F(Home, SwitchesAndNameOutlastARestart) {
@@ -198,6 +226,7 @@ TEST_F(Home, TheProfileListsTheLastSevenDuelsButNoTutorial) {
     EXPECT_EQ(Find("View/Duels")->Children().size(), 7u + 1);  // and the line for none
     EXPECT_EQ(TextOf("Duel Row(Clone)/Opponent"), "Rival 8");
     EXPECT_EQ(TextOf("Duel Row(Clone)/Player Change"), "-12");
+    EXPECT_EQ(TextOf("Duel Row(Clone)/Arena"), "Backyard");
 }
 
 TEST_F(Home, TheAnswerToRateUsSetsItsPause) {

@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
+#include "config/arena.h"
 #include "config/init_data.h"
 #include "engine/ui/text.h"
 #include "profile/user_profile.h"
@@ -13,11 +14,6 @@
 
 namespace {
 constexpr Color lostColor{1, 0, 0, 1}, drawnColor{1, 0.92f, 0.016f, 1}, wonColor{0, 1, 0, 1};
-
-std::string TitleOf(std::string arenaId) {
-    std::erase(arenaId, '_');
-    return LocalizationService::Instance()->Get("PVP_ARENASELECT_ARENA" + arenaId + "_TITLE");
-}
 }  // namespace
 
 void UIBattleInfoPanel::OnInit() {
@@ -41,7 +37,8 @@ void UIBattleInfoPanel::Draw() {
     const std::vector<ArenaData>& arenas = _initData->ArenaConfig.ArenaData;
     auto arena = std::ranges::find(arenas, duel.arenaName, &ArenaData::Id);
     bool isKnown = arena != arenas.end();
-    arenaNameTMP->SetText(isKnown ? TitleOf(duel.arenaName) : "");
+    arenaNameTMP->SetText(isKnown ? LocalizationService::Instance()->Get(Arena::GetLocKey(duel.arenaName))
+                                  : "");
     std::string gain = isKnown ? Concat("+", arena->RatingWon) : "";
     std::string loss = isKnown ? Concat("-", arena->RatingLost) : "";
 
