@@ -2,6 +2,7 @@
 #include "profile/screen_requests.h"
 #include "profile/shop/promotions_data.h"
 #include "screens/chests/open_chest_popup.h"
+#include "screens/chests/single_reward_panel.h"
 #include "screens/inventory/avatar_parts.h"
 #include "screens/shop/shop_categories.h"
 #include "screens/shop/shop_texts.h"
@@ -142,6 +143,9 @@ TEST_F(Shop, AllThatIsSoldAndShownHasItsWordsInBothLanguages) {
         for (const std::string& id : config.LootboxConfigs.LootboxesInShop)
             texts->CheckText("GUI", ChestNameKey(id));
         for (AvatarItem* avatar : Catalogue().Avatars) texts->CheckText("GUI", ArenaTitleKey(avatar->Tier()));
+        for (const SingleRewardDescription& line :
+             BundleItemExtension::GetSingleRewards(*BundleOf(*Starter()), Catalogue()))
+            texts->CheckText("GUI", UISingleRewardPanel::KeyOf(line));
         for (const SkillDataPVP& skill : config.SkillsPVP.SkillsPVP)
             EXPECT_EQ(SkillText(skill.Description, skill, 0, 0, 1).find('{'), std::string::npos) << skill.Id;
     }

@@ -85,17 +85,17 @@ bool UIBallPanel::DisplayIndicator() const { return DataModel()->Ball->DisplayIn
 void UIBallPanel::OnUpdateView() {
     const BallItem& ball = *DataModel()->Ball;
     bool isUnlocked = Tab() && Tab()->IsUnlocked(ball);
-    bool hasAny = ball.Count() > 0 || ball.IsDefault();
+    bool wantsBuying = ball.Count() <= 0 && !ball.IsDefault() && !ball.IsEvent();  // those two have no packs
     _card->Show({.picture = ball.Icon(),
                  .name = ball.DisplayName(),
                  .color = RarityColors::BallRarityToColor(ball.Rarity()),
                  .isLocked = !isUnlocked,
                  .isNew = ball.DisplayIndicator()});
-    _stock->SetActive(hasAny && isUnlocked);
+    _stock->SetActive(!wantsBuying && isUnlocked);
     _ballAmountTMP->SetText(ball.IsDefault() ? GuiText("INVENTORY_BALLS_UNLIMITED")
                                              : GuiText("INVENTORY_BALLS_POPUP_BALLS", ball.Count()));
-    _buyButton->object->SetActive(!hasAny);
-    _buyButton->sprite = Sprite::Find(isUnlocked && !ball.IsEvent() ? "kit/button_green" : "kit/button_navy");
+    _buyButton->object->SetActive(wantsBuying);
+    _buyButton->sprite = Sprite::Find(isUnlocked ? "kit/button_green" : "kit/button_navy");
 }
 
 void UIBallPanel::OnClick() {
