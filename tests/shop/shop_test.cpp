@@ -1,6 +1,9 @@
+#include "config/arena_set.h"
 #include "config/init_data.h"
 #include "profile/screen_requests.h"
 #include "profile/shop/promotions_data.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/pvp_game_info.h"
 #include "screens/chests/open_chest_popup.h"
 #include "screens/chests/single_reward_panel.h"
 #include "screens/inventory/avatar_parts.h"
@@ -113,6 +116,27 @@ TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
     EXPECT_EQ(Catalogue().Find("Ball_Firefly")->Count(), 10);
     EXPECT_FALSE(Sees("Special offer"));
     EXPECT_EQ(PlaceOf(Find("Chest_Gold")).y, chestsAt);
+}
+
+TEST_F(Shop, TheStarterPackIsOfferedOnceAfterADuelThatWasNotGivenUp) {
+    StartInMenu();
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    for (auto [hasQuit, isOffered] : {std::pair{true, false}, {false, true}, {false, false}}) {
+        ArenaSet& arenas = *Resources::FindAsset<ArenaSet>("ArenaSet");
+        arenas.SelectArena(arenas.GetAffordableArena(0)->Id());
+        GameStateManager::GoToState(GameStateType::GamePVP);
+        auto hasBegun = [] {
+            auto* duel = Scenes::FindFirst<GameplayControllerPVP>();
+            return duel && duel->PvpGameInfo() && duel->PvpGameInfo() == duel->LastPVPGameInfo();
+        };
+        WaitUntil(hasBegun, "the duel", 30);
+        Wait(1);
+        GameplayControllerPVP::LastPVPGameInfo()->PlayerQuit = hasQuit;
+        GameStateManager::GoToState(GameStateType::MainMenu);
+        WaitForMenu();
+        EXPECT_EQ(UIPopupGroup::IsPopupOpen(TypeOf<UISpecialOfferPopupDM>()), isOffered);
+        UIPopupGroup::CloseAll();
+    }
 }
 
 TEST_F(Shop, AnOfferWithoutABundleDoesNotStartAndOneThatIsOverCloses) {

@@ -1,14 +1,21 @@
 #include "screens/menu/outgame_scene.h"
 #include <algorithm>
 #include "base/date_conversions.h"
+#include "base/log.h"
 #include "base/parse_number.h"
 #include "base/register.h"
 #include "core/game_state_manager.h"
+#include "core/global_manager.h"
 #include "core/prefs_keys.h"
 #include "core/sound_manager.h"
 #include "engine/app/prefs.h"
 #include "engine/audio/audio_source.h"
+#include "profile/shop/promotions_data.h"
+#include "profile/tutorial_controller.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/pvp_game_info.h"
 #include "screens/mission_map/mission_select_menu.h"
+#include "screens/shop/special_offer_popup.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 
@@ -17,6 +24,19 @@ constexpr int64_t paybackPause = 60 * 60 * 1000;  // milliseconds
 
 bool ComesFrom(GameStateType type) {
     return GameStateManager::Previous() && GameStateManager::Previous()->Type == type;
+}
+
+bool HasJustPlayed() {
+    const PVPGameInfo* duel = GameplayControllerPVP::LastPVPGameInfo();
+    return ComesFrom(GameStateType::GamePVE) ||
+           (ComesFrom(GameStateType::GamePVP) && duel && !duel->PlayerQuit);
+}
+
+void OfferStarterPack() {
+    auto promotion = GlobalManager::SpecialOfferManager()->GetAvailableStarterPackPromotion();
+    if (!promotion || UIPopupGroup::IsPopupOpen()) return;
+    LogInfo("Open StarterPack Promotion!");
+    UISpecialOfferPopup::Offer(promotion);
 }
 }  // namespace
 
@@ -47,6 +67,8 @@ void UIOutgameMenuGroup::OnInit() {
     UIMenuGroup::OnInit();
     if (ComesFrom(GameStateType::GamePVE) && TryOpen(std::make_shared<UIMissionSelectMenuDM>(), false, {}))
         UITivaneMenuGroup::SetVisible(false);
+    if (TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd) && HasJustPlayed())
+        StartRoutine(WaitForPopup(&TypeOf<UISpecialOfferPopupDM>(), OfferStarterPack));
 }
 
 Routine UIOutgameMenuGroup::WaitForPopup(const Type* dataModelType, std::function<void()> callback) {
