@@ -1,0 +1,293 @@
+#include <gmock/gmock.h>
+#include <cmath>
+#include "backend/line/server_route.h"
+#include "engine/scenes/resources.h"
+#include "match/aiming/drag_handler.h"
+#include "match/aiming/shoot_handler.h"
+#include "match/player_controller.h"
+#include "match/skill.h"
+#include "profile/user_profile.h"
+#include "protocol/functions/login.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/network_game_controller.h"
+#include "pvp/online/game_chat.h"
+#include "pvp/online/online_duel.h"
+#include "pvp/online/shoot_online.h"
+#include "pvp/online/sync.h"
+#include "pvp/room/zelmot_game_client.h"
+#include "testing/game_test.h"
+
+namespace {
+using CustomTypes::Code;
+using GameEvent = ZelmotGameClient::GameEvent;
+constexpr double longFrame = 0.1;  // seconds
+
+// The whole game, and in the same process an opponent who does only what the test says.
+class Stranger : public GameTest {
+protected:
+    Referable listener;
+    RoomClient peer{ZelmotGameClient::AppId, ZelmotGameClient::AppVersion};
+    PlayerProps props;
+    Ref<GameplayControllerPVP> duel;
+    std::optional<StartMatchConfig> challenge;
+    int refusals = 0;
+
+    void SetUp() override {
+        GameTest::SetUp();
+        StartInMenu();
+        props = PlayerProps(*UserProfile::Current());
+        GameplayController::onControllerCreated.Add(&listener, [this](GameplayController* created) {
+            duel = static_cast<GameplayControllerPVP*>(created);
+            duel->Network()->StartMatchConfig = challenge;
+        });
+        onLogLine.Add(&listener, [this](const LogLine& line) {
+            refusals += line.text.find("was refused") != line.text.npos;
+        });
+    }
+
+    double Until(const std::function<bool()>& isSo, double seconds = 30) {
+        const double start = Time::SinceStart();
+        while (!isSo()) {
+            if (Time::SinceStart() - start > seconds) throw std::runtime_error("Waited in vain");
+            App::Frame(longFrame);
+            peer.Service();
+        }
+        return Time::SinceStart() - start;
+    }
+    void Pass(double seconds) {
+        Until([end = Time::SinceStart() + seconds] { return Time::SinceStart() >= end; }, seconds + 1);
+    }
+
+    void Search() {
+        GameStateManager::GoToState(GameStateType::GamePVP);
+        Until([&] { return bool(duel); });
+    }
+    double UntilFound() {
+        return Until([&] { return duel->PvpGameInfo(); });
+    }
+    void Leave() {
+        duel->QuitToMainMenu();
+        WaitForMenu();
+        Wait(1);
+    }
+    std::string OpenRoom() {
+        TestPlayer player(*server);
+        peer.Disconnect();
+        peer.Connect(player.id, player.Call(direct::GetRoomToken{}).Token);
+        peer.SetLocalProperties(
+            {{PlayerProps::key,
+              ZelmotGameClient::Pack(Code::PlayerProps, CustomTypes::PlayerPropsToByteArray(props))}});
+        Until([&] { return peer.GetState() == RoomClient::State::LoggedIn; });
+        const Arena& arena = *Resources::FindAsset<ArenaSet>("ArenaSet")->Items.front();
+        peer.Request(
+            {.op = rooms::Operation::Create,
+             .name = player.id,
+             .options = rooms::RoomOptions{.properties = {{"C0", props.ABTestGroupName},
+                                                          {"C1", arena.HashCode()},
+                                                          {"C2", arena.Id()},
+                                                          {"C3", 0},
+                                                          {"C4", 0},
+                                                          {"C5", 0}},
+                                           .lobbyProperties = {"C0", "C1", "C2", "C3", "C4", "C5"}}});
+        return player.id;
+    }
+    // He is first in the room, so he plays the bottom and begins.
+    void Meet() {
+        OpenRoom();
+        Search();
+        UntilFound();
+    }
+    void BeginHisTurn() {
+        Meet();
+        peer.SetLocalProperties(
+            {{ZelmotGameClient::ACTION, uint8_t(PVPWaitForAction::Action::ReadyForGame)}});
+        UntilIn<GameplayStateShootOnline>();
+    }
+    template <class State>
+    void UntilIn() {
+        Until([&] { return duel->CurrentState() && typeid(*duel->CurrentState()) == typeid(State); });
+    }
+    void Send(GameEvent code, rooms::Value content = {}) {
+        peer.RaiseEvent(uint8_t(code), std::move(content));
+    }
+    void SendSkill(const std::string& id) {
+        Send(GameEvent::UseSkill,
+             ZelmotGameClient::Pack(Code::NetworkSkill, CustomTypes::ObjectToByteArray(NetworkSkill{id})));
+    }
+    void Publish(const Game& game, int charge = 0) {
+        peer.SetRoomProperties(
+            {{"game", ZelmotGameClient::Pack(Code::Game, CustomTypes::SerializeGame(game))},
+             {"topDamageDone", 0},
+             {"bottomDamageDone", charge}});
+    }
+    PlayerController* Him() const { return duel->RemotePlayerController(); }
+    MatchResult Result() const { return duel->PvpGameInfo()->LocalPlayerMatchResult; }
+};
+
+TEST_F(Stranger, WhateverFailsInASearchTheBotComesAfterItsTime) {
+    std::string& token = UserProfile::Current()->Token;
+    const std::function<void()> troubles[] = {
+        [] {}, [&] { token = "stale"; }, [&] { server->Refuse("GetRoomToken", ErrorCode::ServerFailed); }};
+    for (const auto& trouble : troubles) {
+        trouble();
+        Search();
+        EXPECT_NEAR(UntilFound(), 10, 0.6);
+        EXPECT_TRUE(duel->PvpGameInfo()->BotGame);
+        EXPECT_FALSE(NetworkGameController::IsOnline());
+        Leave();
+    }
+    EXPECT_EQ(server->Count("GetRoomToken"), 1 + 3)
+        << "the stale one is forgotten, and asked for three times";
+    EXPECT_EQ(server->Count("StartGame"), 0) << "he has left before the start";
+    EXPECT_EQ(TakeErrors().size(), 4u);
+}
+
+TEST_F(Stranger, AChallengeThatNobodyTakesEndsInTheMenuAndTheNextSearchGetsTheBot) {
+    challenge = {"ours", "arena_1"};
+    Search();
+    EXPECT_NEAR(Until([&] { return !duel; }, 40), 30, 2);
+    WaitForMenu();
+    Wait(1);
+    challenge.reset();
+    Search();
+    UntilFound();
+    EXPECT_TRUE(duel->PvpGameInfo()->BotGame);
+}
+
+TEST_F(Stranger, WhoCantBeWhatHeSaysGivesWayToTheBot) {
+    const std::function<void()> lies[] = {[&] { props.AvatarId = "nobody"; }, [&] { props.AvatarLevel = 99; },
+                                          [&] { ++props.Health; }, [&] { props.BallCount = 900; },
+                                          [&] { props.Name = std::string(300, 'a'); }};
+    const PlayerProps honest = props;
+    for (const auto& lie : lies) {
+        props = honest;
+        lie();
+        Meet();
+        EXPECT_TRUE(duel->PvpGameInfo()->BotGame);
+        Until([&] { return !peer.OtherPlayer(); });
+        Leave();
+    }
+    EXPECT_EQ(refusals, int(std::size(lies)));
+}
+
+TEST_F(Stranger, HisNameAndHisMessagesAreEscapedAndHeardOnce) {
+    std::vector<std::string> heard;
+    GameChat::onMessageRecieved.Add(
+        &listener, [&](const GameChat::Message& message) { heard.push_back(message.MessageId); });
+    props.Name = "<b>";
+    BeginHisTurn();
+    EXPECT_EQ(Him()->PlayerProps().Name, "<lt>b>");
+    EXPECT_TRUE(NetworkGameController::IsRotated());
+    duel->Get<GameChat>()->Initialize(&duel->Online()->Client());
+    Send(GameEvent::Message, 5);
+    Send(GameEvent::Message, "<i>");
+    Pass(0.3);
+    EXPECT_THAT(heard, testing::ElementsAre("<lt>i>"));
+    TakeErrors();  // the bubble knows no such text
+}
+
+TEST_F(Stranger, WhoStaysAndPlaysNothingLosesAfterAMinuteHoweverHeAims) {
+    Meet();
+    EXPECT_NEAR(Until([&] { return duel->HasEnded(); }, 70), 3 + 60, 1) << "in the handshake";
+    EXPECT_EQ(Result(), MatchResult::Win);
+    Leave();
+
+    BeginHisTurn();
+    Pass(50);
+    Send(GameEvent::Move, ZelmotGameClient::Pack(Code::NetworkMove, CustomTypes::ObjectToByteArray(
+                                                                        NetworkMove{20, 90, true, true})));
+    Pass(1);
+    EXPECT_EQ(Him()->dragHandler->Angle(), 20);
+    EXPECT_NEAR(Until([&] { return duel->HasEnded(); }), 9, 1);
+    EXPECT_EQ(Result(), MatchResult::Win);
+    EXPECT_TRUE(duel->PvpGameInfo()->PlayerQuit);
+}
+
+TEST_F(Stranger, HisMovesWaitForEachOtherAndThoseAgainstTheRulesAreRefused) {
+    BeginHisTurn();
+    const std::string skill = Him()->CurrentSkill()->Id();
+    SendSkill(skill);  // not charged
+    Send(GameEvent::Shoot, std::nanf(""));
+    Pass(0.5);
+    Him()->SetDamageDone(100'000);
+    SendSkill("another");
+    SendSkill(skill);
+    Send(GameEvent::Shoot, 10.0f);
+    Until([&] { return Him()->PowerUpUsedCount == 1; });
+    EXPECT_EQ(Him()->TotalShots, 0) << "the effect plays";
+    Until([&] { return Him()->TotalShots == 1; });
+
+    // This board then waits for a skill that he never sends.
+    Him()->SetDamageDone(100'000);
+    Send(GameEvent::Shoot, 30.0f);
+    Until([&] { return refusals == 4; });
+    Pass(2);
+    EXPECT_TRUE(Him()->HasTurn());
+    EXPECT_EQ(Him()->TotalShots, 1);
+    Game his = Game::Save(*duel);
+    his.TopPlayer.Score = 77;
+    const std::string published = ToJson(his.BottomPlayer);
+    Publish(his, 5);
+    Until([&] { return duel->CurrentTurn() == 2; });
+    EXPECT_EQ(duel->TopPlayer()->Score(), 77);
+    EXPECT_EQ(Him()->DamageDone(), 5);
+    EXPECT_EQ(ToJson(duel->BottomPlayer()->Model()), published);
+}
+
+TEST_F(Stranger, ASnapshotThatCantBeChangesNothingAndCountsAsArrived) {
+    BeginHisTurn();
+    Send(GameEvent::TurnTimerEnd);
+    UntilIn<GameplayStateSync>();
+    const Game sound = Game::Save(*duel);
+    EXPECT_EQ(sound.Fault(*duel), "");
+    const std::function<void(Game&)> faults[] = {
+        [](Game& game) { game.TopPlayer.Health = 9999; },
+        [](Game& game) { game.TopPlayer.Board.objects.push_back(game.BottomPlayer.Board.objects.at(0)); },
+        [](Game& game) { game.CurrentTurn = 33, game.CurrentWave = 17; },
+        [](Game& game) { game.CurrentWave = 2'000'000'000; },
+        [](Game& game) { game.CurrentPlayer = PlayerType::None; },
+        [](Game& game) { game.BrickTypes.clear(); },
+        [](Game& game) { game.BrickTypesCurrent[0] = {99}; },
+        [](Game& game) { game.BonusTypes = {int(ObjectType::TankBrick)}; },
+        [](Game& game) { game.TurnsWithoutTankBricks = 2'147'483'647; }};
+    Game game;
+    for (const auto& spoil : faults) {
+        spoil(game = sound);
+        EXPECT_NE(game.Fault(*duel), "") << &spoil - faults;
+    }
+
+    peer.SetRoomProperties({{"other", 1}});
+    Pass(1);
+    EXPECT_EQ(duel->CurrentTurn(), 1);
+    game.BottomPlayer.Board.objects.clear();
+    Publish(game);
+    Until([&] { return duel->CurrentTurn() == 2; }, 1);
+    EXPECT_EQ(refusals, 1);
+    EXPECT_EQ(duel->BottomPlayer()->Model(), sound.BottomPlayer);
+}
+
+TEST_F(Stranger, AResultThatStandsEndsTheWaitAndARoomTooFullForOneHoldsNobody) {
+    BeginHisTurn();
+    peer.SetIfAbsent("result0", uint8_t(PlayerType::None));
+    Until([&] { return duel->HasEnded(); }, 1);
+    EXPECT_EQ(Result(), MatchResult::Draw);
+    EXPECT_FALSE(duel->Network()->IsOpponentMissing());
+    Leave();
+
+    BeginHisTurn();
+    for (int size = 32'000, key = 0; size > 0; size /= 2)
+        for (int i = 0; i < 9; ++i) peer.SetRoomProperties({{ToText(++key), std::string(size_t(size), 'x')}});
+    Until([&] { return duel->HasEnded(); }, 62);
+    EXPECT_EQ(Result(), MatchResult::Win);
+}
+
+TEST_F(Stranger, TheDebuggerListsTheRoomInWhichHeWaits) {
+    Resources::Template("Dev/MatchmakingDebugger")->Copy(Find("Hud/Bar")->Parent());
+    Tap("Connect");
+    const std::string room = OpenRoom();
+    Pass(2.5);
+    EXPECT_EQ(TextOf("MatchmakingDebugger(Clone)/State"), "State: LoggedIn\n" + room);
+    EXPECT_FALSE(Sees("Connect"));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::StartsWith(room)));
+}
+}  // namespace

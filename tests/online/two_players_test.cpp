@@ -1,0 +1,131 @@
+#include <gmock/gmock.h>
+#include "match/gameplay_controller.h"
+#include "match/player_controller.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/shoot_pvp.h"
+#include "testing/test_server.h"
+#include "testing/two_bots.h"
+
+namespace {
+using testing::AnyOf, testing::IsEmpty;
+constexpr auto Closed = TwoGames::Closed, Silent = TwoGames::Silent;
+
+TwoBots::Options Short(int matches = 1) {
+    return {.players = {{.avatar = 2, .frameTime = 1.0 / 20}, {.avatar = 5, .frameTime = 1.0 / 27}},
+            .matches = matches,
+            .health = 8};
+}
+
+std::string Results(const TwoBots& games, int match = 0) {
+    const std::string key = Concat("result ", match);
+    return games.NoteOf(0, key) + games.NoteOf(1, key);
+}
+
+auto AreOpposite() { return AnyOf("WinLose", "LoseWin", "DrawDraw"); }
+
+TEST(TwoPlayers, SeeTheSameMatchAndTheSameRematch) {
+    TwoBots::Options options = Short(2);
+    options.idleChance = 10;
+    TwoBots games(options);
+    games.SetDelay(1, 0.3);
+    games.RunToEnd();
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_THAT(Results(games, 0), AreOpposite());
+    EXPECT_THAT(Results(games, 1), AreOpposite());
+    EXPECT_GT(games.Count("skills"), 0);
+    EXPECT_EQ(games.Count("resumes"), 0);
+    EXPECT_THAT(games.NoteOf(0, "board of match 0, turn 1, resume 0"),
+                testing::HasSubstr("\"CurrentPlayer\":1"));
+    EXPECT_THAT(games.NoteOf(0, "board of match 1, turn 1, resume 0"),
+                testing::HasSubstr("\"CurrentPlayer\":2"));
+}
+
+TEST(TwoPlayers, GoOnWithEqualBoardsAfterCutsInEveryPhase) {
+    struct Case {
+        const char* phase;
+        double first, second;  // seconds for which each is cut
+        TwoGames::Manner manner;
+    } cases[] = {{"handshake", 6, 0, Closed}, {"aiming", 0, 25, Silent},  {"volley", 2, 0, Closed},
+                 {"volley", 0, 2, Closed},    {"volley", 14, 20, Silent}, {"skill", 3, 9, Closed},
+                 {"moving", 0, 1, Closed}};
+    TwoBots::Options options = Short();
+    options.health = 0;
+    TwoBots games(options);
+    games.RunUntilPhase(1, "handshake");
+    for (const Case& c : cases) {
+        games.RunUntilPhase(0, c.phase);
+        games.Cut(0, c.first, c.manner);
+        games.Cut(1, c.second, c.manner);
+        games.RunUntil([&, before = games.Count("resumes")] { return games.Count("resumes") == before + 2; });
+    }
+    games.RunToEnd();
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_THAT(Results(games), AreOpposite());
+    EXPECT_EQ(games.NoteOf(0, "quit 0") + games.NoteOf(1, "quit 0"), "");
+}
+
+TEST(TwoPlayers, WhoeverIsCutWhileTheOtherEndsTheMatchLearnsItsResultFromTheRoom) {
+    TwoBots::Options options = Short();
+    options.prepare = [](int seat) {
+        static Referable listener;
+        GameplayStateShootPVP::onTimer.Add(&listener, [seat](auto...) {
+            if (seat == 0 && !TwoGames::Told("surrender").empty()) GameplayControllerPVP::onSurrender();
+        });
+    };
+    TwoBots games(options);
+    games.RunUntilPhase(0, "aiming");
+    games.Cut(1, 5, Closed);
+    games.Tell("surrender", "now");
+    games.RunToEnd(20);
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_EQ(Results(games), "LoseWin");
+}
+
+TEST(TwoPlayers, WhoeverStaysWinsWhenTheOtherIsAwayForFortySeconds) {
+    TwoBots games(Short());
+    games.RunUntilPhase(0, "aiming");
+    games.Cut(0, 50, Closed);
+    games.RunFor(39);
+    EXPECT_EQ(Results(games), "");
+    games.RunFor(3);
+    EXPECT_EQ(Results(games), "LoseWin");
+    games.RunToEnd();
+    EXPECT_THAT(games.Faults(), IsEmpty());
+}
+
+TEST(TwoPlayers, OneWhoIsLostBeforeTheStartPaysNothing) {
+    TwoBots games(Short());
+    for (int seat : {0, 1}) games.RunUntilPhase(seat, "handshake");
+    games.Cut(1, 45, Closed);
+    games.RunToEnd(60);
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_EQ(games.NoteOf(0, "result 0"), "Win");
+    EXPECT_EQ(games.NoteOf(1, "phase"), "gone");
+    EXPECT_EQ(games.Server().Count("StartGame"), 1);
+}
+
+TEST(TwoPlayers, BothLoseAndPayOnceWhenTheServerHasLostTheirRoom) {
+    TwoBots games(Short());
+    games.RunUntilPhase(0, "volley");
+    games.Server().Kill();
+    games.RunFor(5);
+    games.Server().Restart();
+    games.RunToEnd(45);
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_EQ(Results(games), "LoseLose");
+    EXPECT_THAT(games.NoteOf(0, "books"), testing::StartsWith("99950 coins, 1 games"));
+}
+
+TEST(TwoPlayers, FriendsMeetInTheirRoomWhateverTheirLevelsAndACutInTheResultsCostsTheRematch) {
+    TwoBots::Options options = Short(2);
+    options.challenge = "ours";
+    options.players[1].level = 6;
+    TwoBots games(options);
+    for (int seat : {0, 1}) games.RunUntilPhase(seat, "results");
+    games.Cut(1, 1, Closed);
+    games.RunToEnd(10);
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_THAT(Results(games), AreOpposite());
+    EXPECT_EQ(games.Server().Count("StartGame"), 2);
+}
+}  // namespace
