@@ -9,6 +9,7 @@
 #include "server/storage/schema.h"
 
 // A friendship is two rows, one for each side. Friends of both kinds stand twice in the view.
+// In a new database the view is made before the persons' table, and SQLite renames nothing in between.
 REGISTER_TABLES("friends", R"(
     CREATE TABLE friends (
         account INTEGER NOT NULL REFERENCES accounts,

@@ -8,8 +8,8 @@
 #include "server/social/seasons.h"
 #include "server/storage/schema.h"
 
-// An index can't tell how many stand before a row, only walk past them. The tallies let it skip all who have
-// more coins.
+// An index can't tell how many stand before a row, only walk past them. The tallies let it skip whole blocks
+// of ranks.
 REGISTER_TABLES("leaderboards", R"(
     CREATE TABLE standings (
         season INTEGER NOT NULL,
@@ -21,19 +21,29 @@ REGISTER_TABLES("leaderboards", R"(
     CREATE TABLE standing_tallies (
         season INTEGER NOT NULL,
         coins INTEGER NOT NULL,
-        players INTEGER NOT NULL, -- who have just that many
+        players INTEGER NOT NULL,
         PRIMARY KEY (season, coins)
-    ) STRICT, WITHOUT ROWID;)");
+    ) STRICT, WITHOUT ROWID;)",
+                R"(
+    DROP TABLE standing_tallies;
+    CREATE TABLE standing_tallies (
+        season INTEGER NOT NULL,
+        block INTEGER NOT NULL,
+        players INTEGER NOT NULL,
+        PRIMARY KEY (season, block)
+    ) STRICT, WITHOUT ROWID;
+    INSERT INTO standing_tallies SELECT season, rank >> 10, count(*) FROM standings GROUP BY 1, 2;)");
 
 namespace {
 // One number sorts a board, the lowest first: the coins that a player lacks to the most possible, and below
 // them the order in which players came to that sum.
 struct Standing {
-    static constexpr int orderBits = 32;
+    static constexpr int orderBits = 32, blockBits = 10;
     int64_t account;
     int64_t rank;
 
     static int64_t FirstRankOf(int coins) { return int64_t(INT32_MAX - coins) << orderBits; }
+    int64_t Block() const { return rank >> blockBits; }
     int Coins() const { return INT32_MAX - int(rank >> orderBits); }
 };
 using Standings = std::vector<Standing>;
@@ -51,11 +61,11 @@ Standing StandingOf(const Account& account, int season) {
 }
 
 int PositionOf(Database& db, int season, const Standing& standing) {
-    auto richer = db.Number("SELECT sum(players) FROM standing_tallies WHERE season = ? AND coins > ?",
-                            season, standing.Coins());
-    auto earlier = db.Number("SELECT count(*) FROM standings WHERE season = ? AND rank >= ? AND rank < ?",
-                             season, Standing::FirstRankOf(standing.Coins()), standing.rank);
-    return int(richer.value_or(0) + earlier.value());
+    auto inBlocksBefore = db.Number(
+        "SELECT sum(players) FROM standing_tallies WHERE season = ? AND block < ?", season, standing.Block());
+    auto inHisBlock = db.Number("SELECT count(*) FROM standings WHERE season = ? AND rank >= ? AND rank < ?",
+                                season, standing.Block() << Standing::blockBits, standing.rank);
+    return int(inBlocksBefore.value_or(0) + inHisBlock.value());
 }
 
 // A stretch of a board.
@@ -137,27 +147,28 @@ LeaderboardResult Answer(Account& account, const Call& call, UnixTime now) {
     return result;
 }
 
-void Tally(Database& db, int season, int coins, int players) {
+void Tally(Database& db, int season, int64_t block, int players) {
     auto left = db.Number(
         "INSERT INTO standing_tallies VALUES (?1, ?2, ?3) "
         "ON CONFLICT DO UPDATE SET players = players + ?3 RETURNING players",
-        season, coins, players);
-    if (left == 0) db.Run("DELETE FROM standing_tallies WHERE season = ? AND coins = ?", season, coins);
+        season, block, players);
+    if (left == 0) db.Run("DELETE FROM standing_tallies WHERE season = ? AND block = ?", season, block);
 }
 }  // namespace
 
 void CountForLeaderboards(const Account& winner, int coins, UnixTime now) {
     Database& db = winner.Db();
     int season = Seasons::At(db, now);
-    int before = StandingOf(winner, season).Coins(), after = AddClamped(before, coins);
+    Standing old = StandingOf(winner, season);
+    int before = old.Coins(), after = AddClamped(before, coins);
     if (after <= before) return;
 
     auto last = db.Number("SELECT max(rank) FROM standings WHERE season = ? AND rank >= ? AND rank < ?",
                           season, Standing::FirstRankOf(after), Standing::FirstRankOf(after - 1));
-    db.Run("REPLACE INTO standings VALUES (?, ?, ?)", season, winner.Row(),
-           last ? *last + 1 : Standing::FirstRankOf(after));
-    if (before > 0) Tally(db, season, before, -1);
-    Tally(db, season, after, 1);
+    Standing reached{winner.Row(), last ? *last + 1 : Standing::FirstRankOf(after)};
+    db.Run("REPLACE INTO standings VALUES (?, ?, ?)", season, reached.account, reached.rank);
+    if (before > 0) Tally(db, season, old.Block(), -1);
+    Tally(db, season, reached.Block(), 1);
 }
 
 REGISTER_CALL(Answer<direct::GetLeaderboard, GlobalTop>, Repeat::RunsAgain);
