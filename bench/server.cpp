@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 #include "backend/line/server_route.h"
+#include "bench/processor_time.h"
 #include "protocol/functions/account.h"
 #include "protocol/functions/login.h"
 #include "protocol/functions/startup.h"
@@ -30,14 +31,6 @@ double PerSecond(Work work) {
     long done = 0;
     for (; now - start < roundTime; now = std::chrono::steady_clock::now()) done += work();
     return double(done) / std::chrono::duration<double>(now - start).count();
-}
-
-double ProcessorMilliseconds(pid_t process) {
-    clockid_t clock{};
-    timespec time{};
-    clock_getcpuclockid(process, &clock);
-    clock_gettime(clock, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
 template <class Call>

@@ -2,7 +2,8 @@
 // Gives the backend messages of every registered call: well-formed ones with ids from its own answers and
 // extreme numbers, wrong ones, and mutated bytes. Then mutates the WebSocket under them, against the real
 // program. Fails on a script error, an unreadable answer, a result without a session, or a change to a
-// bystander's account. In every test run: 6000
+// bystander's account.
+// In every test run: 6000
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <unistd.h>

@@ -8,6 +8,9 @@ namespace {
 constexpr size_t fullQueue = 128 << 10;  // bytes
 // Only the answers to his own requests can fill it so far, so the other's flood never holds him back.
 constexpr size_t overfullQueue = 1 << 20;
+// Milliseconds. Each guest keeps his own moment in the second: thousands of keep-alives in one tick would
+// hold up the events behind them.
+constexpr size_t keepAliveSpacing = 53;
 constexpr size_t longestName = 128;  // of a room, an application and its version
 
 const char* ProblemOf(ReturnCode code) {
@@ -35,7 +38,8 @@ Guest::Guest(RoomService& service, Connection& connection)
       _lobby(service.lobby),
       _connection(connection),
       _self(std::make_shared<Guest*>(this)) {
-    _lastHeard = _lastTaken = _lastKeepAlive = _lobby.Now();
+    _lastHeard = _lastTaken = _lobby.Now();
+    _nextKeepAlive = _lobby.Now() + 1 + int64_t(service._guests.size() * keepAliveSpacing % keepAliveTime);
 }
 
 Guest::~Guest() {
@@ -200,14 +204,15 @@ void Guest::Tick() {
     const int64_t now = _lobby.Now();
     const bool hasUnsent = _connection.Unsent() > 0;
     if (now - _lastHeard >= silenceTime || (hasUnsent && now - _lastTaken >= silenceTime)) return Drop();
-    if (now - _lastKeepAlive < keepAliveTime || hasUnsent) return;
-    _lastKeepAlive = now;
-    Send({});
+    if (now < _nextKeepAlive) return;
+    _nextKeepAlive += keepAliveTime;
+    if (!hasUnsent) Send({});
 }
 
 void Guest::Drop() {
     _state = State::Dropped;
     _connection.Close();
+    _service.LogOut(*this);
     if (Room* room = std::exchange(_room, nullptr)) _lobby.LoseLine(*room, _account);
 }
 

@@ -38,7 +38,7 @@ private:
     std::string _application;  // its id and its version
     Room* _room = nullptr;
     std::optional<Filter> _failedSearch;
-    int64_t _lastHeard, _lastTaken, _lastKeepAlive;
+    int64_t _lastHeard, _lastTaken, _nextKeepAlive;
     bool _isHeld = false;  // nothing is read from him
 
     void LogIn(const Request& request);

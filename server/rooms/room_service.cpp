@@ -26,16 +26,17 @@ void RoomService::Tick() {
 
 // The oldest connection gives way: it is mostly one that has died unnoticed.
 void RoomService::Admit(rooms::Guest& guest) {
-    if (_loggedIn.count(guest.Account()) == mostConnectionsOfAPlayer) {
-        auto oldest = _loggedIn.lower_bound(guest.Account());
-        oldest->second->Drop();
-        _loggedIn.erase(oldest);
-    }
+    if (_loggedIn.count(guest.Account()) == mostConnectionsOfAPlayer)
+        _loggedIn.lower_bound(guest.Account())->second->Drop();
     _loggedIn.emplace(guest.Account(), &guest);
 }
 
 void RoomService::Forget(rooms::Guest& guest) {
     _guests.erase(&guest);
+    LogOut(guest);
+}
+
+void RoomService::LogOut(rooms::Guest& guest) {
     auto [first, end] = _loggedIn.equal_range(guest.Account());
     auto own = std::find_if(first, end, [&](const auto& each) { return each.second == &guest; });
     if (own != end) _loggedIn.erase(own);

@@ -26,5 +26,6 @@ private:
     std::multimap<int64_t, rooms::Guest*> _loggedIn;  // by account, the oldest first
 
     void Admit(rooms::Guest& guest);
+    void LogOut(rooms::Guest& guest);
     void Forget(rooms::Guest& guest);
 };
