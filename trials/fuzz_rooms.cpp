@@ -6,7 +6,7 @@
 #include <cstdio>
 #include "base/log.h"
 #include "testing/room_visitor.h"
-#include "trials/fuzz_wire.cpp"
+#include "trials/support/mutation.h"
 
 using namespace rooms;
 using enum Operation;
