@@ -1,3 +1,7 @@
+#include "core/sound_manager.h"
+#include "engine/audio/audio_source.h"
+#include "match/aiming/drag_handler.h"
+#include "match/player_controller.h"
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/network_game_controller.h"
 #include "pvp/online/game_chat.h"
@@ -46,6 +50,9 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         EXPECT_THAT(TextOf("Results/Pot"), EndsWith(" 100"));
         SkipTo("Match/Player");
         Skip(1.5);
+        int health = Duel()->LocalPlayerController()->MaxHealth();
+        EXPECT_EQ(TextOf("Match/Player/Health/Label"), Concat(health, "/", health));
+        EXPECT_TRUE(DragHandler::InputEnabled);
     }
     EXPECT_EQ(server->Count("StartGame"), 4);
 }
@@ -110,6 +117,21 @@ INSTANTIATE_TEST_SUITE_P(
         Leaving{"DuringTheRewards", 50, {}, &NetworkGameController::onSecondPlayerQuit},
         Leaving{"AtTheChooser", 50, {"Results/Rematch"}, &NetworkGameController::onConnectionLost},
         Leaving{"AtTheCoins", 0, {"Results/Rematch"}, &NetworkGameController::onSecondPlayerQuit}));
+
+using Search = AroundDuels;
+
+TEST_F(Search, ShowsWhoIsFoundAndTheStakes) {
+    StartInMenu();
+    server->Delay("StartGame", 4);
+    OpenArenas();
+    Tap(firstCard);
+    SkipTo("Search/Pot");
+    Skip(2.2);
+    EXPECT_EQ(TextOf("Search/Opponent/Card/NameLabel"), Duel()->PvpGameInfo()->RemotePlayer.Name);
+    EXPECT_THAT(TextOf("Search/Pot"), EndsWith(" 100"));
+    EXPECT_FALSE(Sees("QuitSearch"));
+    EXPECT_FALSE(SoundManager::Instance()->LoopAudioSource()->IsPlaying());
+}
 
 using Chat = AroundDuels;
 

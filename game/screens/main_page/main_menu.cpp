@@ -1,7 +1,6 @@
 #include "screens/main_page/main_menu.h"
 #include "base/format.h"
 #include "base/register.h"
-#include "core/game_state_manager.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -67,8 +66,7 @@ void UIMainMenu::ShowSpeechBubble() {
 }
 
 void UIMainMenu::OnMultiplayerButtonClick() {
-    if (!OpenOverPages(std::make_shared<UIArenaSelectMenuDM>()))
-        GameStateManager::GoToState(GameStateType::GamePVP);
+    OpenOverPages(std::make_shared<UIArenaSelectMenuDM>());
     AnalyticsManager::LogMultiplayerClick();
 }
 

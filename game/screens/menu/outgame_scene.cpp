@@ -12,10 +12,13 @@
 #include "engine/audio/audio_source.h"
 #include "profile/shop/promotions_data.h"
 #include "profile/tutorial_controller.h"
+#include "pvp/game_pvp_game_state.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/pvp_game_info.h"
 #include "screens/mission_map/mission_select_menu.h"
+#include "screens/payback/ui_payback_popup.h"
 #include "screens/shop/special_offer_popup.h"
+#include "services/ads/ad_system.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 
@@ -43,6 +46,8 @@ void OfferStarterPack() {
 void UIOutgameSceneController::Start() {
     UISceneController::Start();
     ResumeMusic();
+    auto* duel = dynamic_cast<GamePVPGameState*>(GameStateManager::Previous());
+    if (duel && CanWatchAd()) UIPaybackPopup::Offer(*_adSystem, duel->CoinsAvailableForRecovery.value_or(0));
 }
 
 // Not by PlayLoop, which does nothing while music is off: switching it on would then find no clip.

@@ -3,6 +3,8 @@
 #include "ui/framework/ui_menu.h"
 #include "ui/framework/ui_scene_controller.h"
 
+class AdSystem;
+
 // Heads the scene of the menu's HUD, popups and stacked menus. Whenever the player arrives there, it opens
 // the prompts that are due; he sees the last one first.
 class UIOutgameSceneController : public UISceneController {
@@ -12,7 +14,10 @@ public:
 
     void Start() override;
 
-    BOOST_DESCRIBE_CLASS(UIOutgameSceneController, (UISceneController), (), (), ())
+private:
+    Ref<AdSystem> _adSystem;
+
+    BOOST_DESCRIBE_CLASS(UIOutgameSceneController, (UISceneController), (), (), (_adSystem))
 };
 
 // The menus that are stacked over the pages. After a mission it begins with the map.

@@ -26,6 +26,15 @@ void OnRequestComplete(UserProfileInventory& inventory,
 }
 }  // namespace
 
+void UIPaybackPopup::Offer(AdSystem& adverts, int coins) {
+    if (!adverts.IsAdReady(AdType::Recovery))
+        return LogInfo("Payback popup was supposed to be shown, but there are no ads available");
+    if (coins == 0) return;
+    auto offer = std::make_shared<UIPaybackPopupDM>();
+    offer->CoinsRecovered = coins;
+    UIPopupGroup::Open(offer);
+}
+
 void UIPaybackPopup::OnPrepare() {
     if (_adSystem->IsAdReady(AdType::Recovery)) AnalyticsManager::LogAdRewardedPrompt(AdType::Recovery);
 }

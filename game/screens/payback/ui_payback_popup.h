@@ -15,6 +15,8 @@ struct UIPaybackPopupDM : UIPopupDM {
 // After a lost duel: an advert wins back a part of the fee.
 class UIPaybackPopup : public ViewOf<UIPaybackPopupDM, UIPopup> {
 public:
+    static void Offer(AdSystem& adverts, int coins);  // only with a ready advert, and something to win
+
     void OnClaimButtonClick();
     void OnExitButtonClick();
     void SendRecoverCoinsRequest();

@@ -62,6 +62,7 @@ void UISearchingForOpponentMenu::OnUpdateView() {
 void UISearchingForOpponentMenu::OnSearchStarted(std::shared_ptr<PVPGameInfo> duel) {
     bool isTutorial = GameplayController::Tutorial();
     if (isTutorial) TutorialController::CompleteTutorialStep(TutorialStep::tutorial_start);
+    _searchSign->SetActive(true);
     const PlayerProps& player = duel->LocalPlayer;
     _localAvatarPanel->Initialize(player.AvatarId, player.Trophies, Text::Escape(player.Name), false);
     _localAvatarPanel->FlipAvatar();
