@@ -122,15 +122,30 @@ using Search = AroundDuels;
 
 TEST_F(Search, ShowsWhoIsFoundAndTheStakes) {
     StartInMenu();
-    server->Delay("StartGame", 4);
     OpenArenas();
     Tap(firstCard);
+    WaitFor("Finding<br>opponent...");
     SkipTo("Search/Pot");
-    Skip(2.2);
+    Skip(1.9);
     EXPECT_EQ(TextOf("Search/Opponent/Card/NameLabel"), Duel()->PvpGameInfo()->RemotePlayer.Name);
-    EXPECT_THAT(TextOf("Search/Pot"), EndsWith(" 100"));
+    WaitUntil([] { return TextOf("Search/Pot").ends_with(" 100"); }, "both fees in the pot", 0.5);
     EXPECT_FALSE(Sees("QuitSearch"));
-    EXPECT_FALSE(SoundManager::Instance()->LoopAudioSource()->IsPlaying());
+    EXPECT_FALSE(SoundManager::Instance()->LoopAudioSource()->clip);
+}
+
+TEST_F(Search, CanBeLeftForNothing) {
+    StartInMenu();
+    AudioSource& loop = *SoundManager::Instance()->LoopAudioSource();
+    const AudioClip* music = loop.clip;
+    OpenArenas();
+    Tap(firstCard);
+    WaitFor("Finding<br>opponent...");
+    EXPECT_TRUE(loop.clip && loop.clip != music);
+    Tap("QuitSearch");
+    EXPECT_FALSE(loop.clip);
+    WaitForMenu();
+    EXPECT_EQ(loop.clip, music);
+    EXPECT_EQ(server->Count("StartGame"), 0);
 }
 
 using Chat = AroundDuels;
