@@ -32,12 +32,14 @@ TEST_F(DuelPanels, TheLossStaysBehindTheHealthForAMoment) {
 TEST_F(DuelPanels, ShowWhoeverIsBoundWithoutReadingHisNameAsMarkup) {
     BeginOwnTurn();
     PlayerProps& remote = duel->PvpGameInfo()->RemotePlayer;
-    remote.Name = "<size=400>Big";
+    duel->PvpGameInfo()->LocalPlayer.Name = "<size=400>Big";
+    remote.Name = Text::Escape("<size=400>Big");  // as the search hands it over
     remote.isVip = true;
     remote.SkillId = "";
     duel->Restart();
     TakeErrors();  // of the missing skill
-    EXPECT_EQ(TextAt("Opponent/Name"), Text::Escape("<size=400>Big"));
+    for (const char* name : {"Player/Name", "Opponent/Name"})
+        EXPECT_EQ(TextAt(name), Text::Escape("<size=400>Big"));
     EXPECT_TRUE(Part("Opponent/Portrait/VipBadge")->IsActive());
     EXPECT_FALSE(Part("Player/Portrait/VipBadge")->IsActive());
     EXPECT_FALSE(Part("Opponent/Skill")->IsActive());

@@ -67,8 +67,8 @@ void UIPlayerPVPPanel::OnGameStarted(GameplayController* controller) {
     _avatar->sprite = SpritesManager::GetSprite(SpriteType::Avatar, props.AvatarId);
     _skillIcon->sprite = SpritesManager::GetSprite(SpriteType::SkillIcon, props.SkillId);
     bool isNameless = _isLocalPlayer && props.Name.empty();
-    _nameLabel->SetText(isNameless ? LocalizationService::Instance()->GetFromFile("GUI", "YOU")
-                                   : Text::Escape(props.Name));
+    std::string name = _isLocalPlayer ? Text::Escape(props.Name) : props.Name;  // an opponent's comes escaped
+    _nameLabel->SetText(isNameless ? LocalizationService::Instance()->GetFromFile("GUI", "YOU") : name);
     _vipFrame->object->SetActive(props.isVip);
     _vipBadge->object->SetActive(props.isVip);
     _skillButton->SetActive(_playerController->CurrentSkill());
