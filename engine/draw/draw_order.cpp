@@ -1,10 +1,10 @@
 #include "engine/draw/draw_order.h"
 #include <algorithm>
+#include "base/register.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/drawable.h"
 #include "engine/draw/sorting_group.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "engine/objects/world.h"
 
 namespace {
@@ -97,7 +97,9 @@ void DrawOrder::Draw(Batch& batch) { Draw(outermost, batch); }
 
 void DrawOrder::Draw(const std::vector<Drawable*>& drawables, Batch& batch) {
     for (Drawable* drawable : drawables)
-        if (batch.GetView().layers & 1u << drawable->object->layer) drawable->Draw(batch);
+        if (drawable->object->Rect() ||  // a canvas looks at its members' layers itself
+            batch.GetView().layers & 1u << drawable->object->layer)
+            drawable->Draw(batch);
 }
 
 REGISTER(Drawable);

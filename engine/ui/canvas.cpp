@@ -1,15 +1,15 @@
 #include "engine/ui/canvas.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/draw/batch.h"
-#include "engine/app/input.h"
 #include "base/register.h"
+#include "engine/app/input.h"
+#include "engine/draw/batch.h"
+#include "engine/objects/world.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/objects/world.h"
 
 namespace {
 constexpr float worldUnit = 0.01f;  // of a canvas unit, when no camera says otherwise
@@ -135,6 +135,8 @@ void Canvas::FindUnder(Vector2 screenPoint, std::vector<Ref<Object>>& found) con
 void Canvas::Draw(Batch& batch) {
     const View& view = batch.GetView();
     if (view.camera && GetCamera() && view.camera != GetCamera()) return;
+    const Canvas* root = object->Rect() ? object->Rect()->RootCanvas() : nullptr;
+    int commonLayer = (root ? root : this)->object->layer;  // for all that names none of its own
     const Mask* clipping = nullptr;
     for (Drawable* member : _members) {
         const RectTransform* rect = NearestRect(member->object);
@@ -144,7 +146,8 @@ void Canvas::Draw(Batch& batch) {
             Rect pixels = mask ? mask->PixelsIn(batch) : Rect{};
             batch.Clip(mask ? &pixels : nullptr);
         }
-        if (view.layers & 1u << member->object->layer) member->Draw(batch);
+        int layer = member->object->layer != 0 ? member->object->layer : commonLayer;
+        if (view.layers & 1u << layer) member->Draw(batch);
     }
     if (clipping) batch.Clip(nullptr);
 }

@@ -1,5 +1,8 @@
 #include "config/arena_set.h"
 #include "config/init_data.h"
+#include "engine/draw/batch.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/draw_order.h"
 #include "profile/screen_requests.h"
 #include "profile/shop/promotions_data.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -73,6 +76,25 @@ TEST_F(Shop, WhatIsMissingIsOfferedAsAPackOfBucks) {
     Wait(1);
     EXPECT_TRUE(CanTap("NotEnoughBucks/Window/Close"));
     EXPECT_EQ(Balances(), std::pair(150, 60));
+}
+
+TEST_F(Shop, NoticesAndPopupsOverAllScenesAreDrawnByTheirOwnCamera) {
+    auto drawn = [] {
+        Wait(0.5);
+        Batch batch;
+        DrawOrder::Update();
+        for (Camera* camera : Camera::All())
+            if (camera->object->name == "CommonCamera") batch.Begin(camera->GetView());
+        DrawOrder::Draw(batch);
+        return batch.Vertices().size();
+    };
+    StartInMenu();
+    size_t atRest = drawn();
+    ShowNotice("FT_SOMETHINGWENTWRONG");
+    EXPECT_GT(drawn(), atRest);
+    Wait(2);
+    ScreenRequests::onOpenNotEnoughBucks(100);
+    EXPECT_GT(drawn(), atRest);
 }
 
 TEST_F(Shop, AChestShowsItsContentsFirst) {
