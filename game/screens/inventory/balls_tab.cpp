@@ -41,6 +41,7 @@ void UIBallsInventoryPanel::AddSections() {
 }
 
 bool UIBallsInventoryPanel::IsUnlocked(const BallItem& ball) const {
+    if (!_userProfile->Settings) return false;
     return std::ranges::any_of(_userProfile->Settings->PVPBallHistoryChange(),
                                [&](const auto& entry) { return entry.first == ball.ItemId(); });
 }

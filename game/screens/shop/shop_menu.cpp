@@ -29,7 +29,9 @@ void UIShopMenu::OnInit() {
     }
 
     auto chests = std::make_shared<UIShopChestsCategoryDM>();
-    int tier = _arenaSet->GetAffordableArenaTier(_userProfile->Statistics->Trophies());
+    int trophies =
+        _userProfile->Statistics ? _userProfile->Statistics->Trophies() : 0;  // none without a login
+    int tier = _arenaSet->GetAffordableArenaTier(trophies);
     for (const std::string& id : _initData->LootboxConfigs.LootboxesInShop)
         if (const Lootbox* box = _initData->GetLootbox(id, tier)) chests->Lootboxes.push_back(*box);
     AddCategoryPanel(_chestsPanel, chests);
