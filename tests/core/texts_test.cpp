@@ -29,10 +29,10 @@ TEST(CsvReader, CutsTextsAsTheGameWritesThem) {
 }
 
 namespace {
-using Compression = EngineTest;
+using Compressing = EngineTest;
 }
 
-TEST_F(Compression, BringsTextsBack) {
+TEST_F(Compressing, BringsTextsBack) {
     std::string longText;
     while (longText.size() < 100'000) longText += "żółty " + std::to_string(longText.size());
     for (const std::string& text : {std::string(), std::string("Łódź"), longText}) {
@@ -47,7 +47,7 @@ TEST_F(Compression, BringsTextsBack) {
     }
 }
 
-TEST_F(Compression, CanBeSpreadOverFrames) {
+TEST_F(Compressing, CanBeSpreadOverFrames) {
     struct Worker : Behaviour {};
     auto* worker = Object::Create("Worker")->Add<Worker>();
     std::string result;
