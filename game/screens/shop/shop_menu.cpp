@@ -52,7 +52,9 @@ void UIShopMenu::AddCategoryPanel(const Object* panelTemplate, std::shared_ptr<U
 
 void UIShopMenu::OnPrepare() {
     _content->Refresh();
-    AnalyticsManager::LogShopVisit();
+    // All pages are prepared when their scene starts, which is no visit.
+    auto* pages = UITivaneMenuGroup::Instance();
+    if (pages && pages->CurrentMenuType() == &DataModelType()) AnalyticsManager::LogShopVisit();
 }
 
 void UIShopMenu::OnUpdateView() {
