@@ -1,4 +1,78 @@
 #include "screens/mission/start_mission_popup.h"
+#include "base/format.h"
 #include "base/register.h"
+#include "config/init_data.h"
+#include "core/game_state_manager.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "match/level_data.h"
+#include "profile/items/base_item_set.h"
+#include "screens/mission/mission_views.h"
+#include "services/ads/ad_system.h"
+#include "services/analytics/analytics_manager.h"
+#include "ui/framework/loading_throbber.h"
+
+void UIStartMissionPopup::OnPrepare() {
+    _levelData = LevelData::Load(DataModel()->FilePath);
+    if (!_levelData) {
+        MissionViews::Tell("FT_PvE_LEVEL_BROKEN");
+        return Close();
+    }
+    _levelData->BonusBalls = DataModel()->bonusBalls;
+    if (_adSystem->IsAdReady(AdType::AdditionalBalls)) AnalyticsManager::LogAdRewardedPrompt(AdType::AdditionalBalls);
+    _warningIcon->SetActive(IsLevelHard());
+    _hardLevelText->object->SetActive(IsLevelHard());
+    _header->SetColor(IsLevelHard() ? _hardLevelHeaderColor : _usualHeaderColor);
+    _exitIcon->SetColor(IsLevelHard() ? _hardLevelExitButtonColor : _usualExitButtonColor);
+}
+
+void UIStartMissionPopup::OnUpdateView() {
+    const GameConfig& config = _initData->GameConfigs;
+    _title->SetText(MissionViews::LevelTitle(DataModel()->LevelId));
+    _ballsCount->SetText(_levelData ? Concat("x", _levelData->BallsWithBonus()) : "");
+    if (BallItem* ball = _items->GetBallItem(config.DefaultBallId)) {
+        _ballName->SetText(ball->DisplayName());
+        _ballIcon->sprite = ball->Icon();
+    }
+    _watchAdButton->SetActive(_adSystem->IsAdReady(AdType::AdditionalBalls));
+    _watchAdButtonLabel->SetText(Format("+{0} {1}", config.BallsToGetForAd, MissionViews::Gui("INVENTORY_TABS_BALLS")));
+}
+
+void UIStartMissionPopup::OnPlayButtonClicked() {
+    if (UIPopupGroup::IsPopupOpen(DataModelType())) StartMission();
+}
+
+// The life is taken, so the mission begins whatever has become of the popup meanwhile.
+void UIStartMissionPopup::StartMission() {
+    if (!_levelData || !_callbackRecieved || _hasStarted) return;
+    _callbackRecieved = false;
+    auto offer = std::static_pointer_cast<UIStartMissionPopupDM>(UIView::DataModel());
+    MissionBooks::Start(this, [this, offer, level = _levelData](const MissionBooks::StartAnswer& answer) {
+        _callbackRecieved = true;
+        if (!answer || answer->Status != 0) {
+            if (offer->OnFailedGameEnter) offer->OnFailedGameEnter(answer);
+            return;
+        }
+        _hasStarted = true;
+        if (offer->OnSuccessGameEnter) offer->OnSuccessGameEnter(*answer);
+        LevelData::current = level;
+        GameStateManager::GoToState(GameStateType::GamePVE);
+    });
+    GlobalLoadingThrobber::Show(this, [this] { return _callbackRecieved; });
+}
+
+void UIStartMissionPopup::OnShowAdClicked() {
+    _adSystem->WatchRewardedVideoAd(AdType::AdditionalBalls, [self = Ref(this), offer = Ref(DataModel())](bool isEarned) {
+        if (self && offer && self->DataModel() == offer.Get()) self->OnAdClosed(isEarned);
+    });
+}
+
+void UIStartMissionPopup::OnAdClosed(bool isRewardEarned) {
+    if (isRewardEarned && _levelData)
+        _levelData->BonusBalls = DataModel()->bonusBalls = _initData->GameConfigs.BallsToGetForAd;
+    UpdateView();
+    isRewardEarned ? StartMission() : MissionViews::Tell("FT_FAILED_TO_WATCH_AD");
+}
 
 REGISTER(UIStartMissionPopupDM);
+REGISTER(UIStartMissionPopup);

@@ -52,7 +52,10 @@ UICanvasController* UIView::GetCanvasController() const {
         return nullptr;
     }
     UIBase* top = _parent;
-    while (auto* view = dynamic_cast<UIView*>(top)) top = view->Parent();
+    while (auto* view = dynamic_cast<UIView*>(top)) {
+        if (view->Parent() == view) return view->FindInParents<UICanvasController>();  // it belongs to no group
+        top = view->Parent();
+    }
     auto* group = dynamic_cast<UIGroup*>(top);
     if (group && group->Parent()) return group->Parent()->CanvasController();
     LogError(

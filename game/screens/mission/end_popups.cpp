@@ -1,0 +1,109 @@
+#include "screens/mission/end_popups.h"
+#include "base/format.h"
+#include "base/register.h"
+#include "core/delayed_job.h"
+#include "core/game_state_manager.h"
+#include "engine/scenes/scene.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "pve/gameplay_controller_pve.h"
+#include "pve/mission_books.h"
+#include "pve/pve_data.h"
+#include "screens/mission/mission_views.h"
+#include "services/ads/ad_system.h"
+#include "ui/framework/loading_throbber.h"
+#include "ui/localization/sprite_strings.h"
+#include "ui/widgets/grayscale_helper.h"
+
+namespace {
+constexpr Color earnedStar{1, 1, 1, 1}, missedStar{0, 0, 0, 0.55f};
+}
+
+// ---- Complete
+
+void UIMissionCompletePopup::OnPrepare() {
+    _adReward->SetActive(false);
+    _adGrayscale->SetGrayscale(true);
+    for (size_t i = 0; i < _stars.size(); ++i) _stars[i]->SetColor(int(i) < DataModel()->Stars ? earnedStar : missedStar);
+    _stageLabel->SetText(MissionViews::LevelTitle(DataModel()->LevelNumber));
+    _confettiLeft->SetActive(true);
+    _confettiRight->SetActive(true);
+}
+
+void UIMissionCompletePopup::OnClaimButtonClicked() {
+    if (!std::exchange(DisplayAdUponCompletion, false)) return EndGameRequest(false);
+    _adSystem->WatchInterstitialAd(AdType::After5PVEGames, [self = Ref(this)] {
+        if (self) self->EndGameRequest(false);
+    });
+}
+
+void UIMissionCompletePopup::EndGameRequest(bool adWatched) {
+    if (_isLeaving || !_responseRecieved) return;
+    if (!DataModel()->BetterScore) return Leave();
+    _responseRecieved = false;
+    MissionBooks::ReportWin(*DataModel(), adWatched, _pveData, this, [this](MissionBooks::Outcome outcome) {
+        _responseRecieved = true;
+        if (outcome == MissionBooks::Outcome::NoAnswer) return;  // he may claim again
+        if (outcome == MissionBooks::Outcome::Refused) MissionViews::Tell("FT_SOMETHINGWENTWRONG");
+        Leave();
+    });
+    GlobalLoadingThrobber::Show(this, [this] { return _responseRecieved; });
+}
+
+void UIMissionCompletePopup::Leave() {
+    _isLeaving = true;
+    GameStateManager::GoToState(GameStateType::MainMenu);
+}
+
+// ---- Failed
+
+void UIMissionFailPopup::OnPrepare() {
+    _titleText->SetText(MissionViews::LevelTitle(DataModel()->Level));
+    _descriptionText->SetText(Format(MissionViews::Gui("POPUP_MISSIONFAILED_SHOTS_INFO"), DataModel()->HowManyAdditionalShots));
+    _continueCostText->SetText(Concat(TMPSpriteStrings::HardCurrency, DataModel()->HCCost));
+    _leaveCostText->SetText(MissionViews::OneLife());
+    _speechBubbleAvatar->sprite = MissionViews::FaceOf(*_userProfile);
+}
+
+void UIMissionFailPopup::OnContinueButtonClicked() {
+    if (auto call = DataModel()->OnContinue) call();
+}
+
+void UIMissionFailPopup::OnLeaveButtonClick() {
+    if (auto call = DataModel()->OnLeave) call();
+}
+
+// ---- Quit
+
+void UIPVEQuitConfirmationPopup::OnUpdateView() {
+    _titleTMP->SetText(MissionViews::LevelTitle(_pveData->SelectedLevel));
+    _leaveCostTMP->SetText(MissionViews::OneLife());
+    _restartCostTMP->SetText(MissionViews::OneLife());
+    _restartButton->SetActive(_userProfile->Inventory->LifeCurrency() > 0);
+}
+
+void UIPVEQuitConfirmationPopup::OnLeaveButtonClick() {
+    if (!TakesTaps()) return;
+    _isLeaving = true;
+    DelayedJob::AbortAll();
+    Scenes::FindFirst<GameplayControllerPVE>()->QuitToMainMenu();
+}
+
+void UIPVEQuitConfirmationPopup::OnRestartButtonClick() {
+    if (!TakesTaps()) return;
+    UIPopupGroup::CloseAll();
+    DelayedJob::AbortAll();
+    Scenes::FindFirst<GameplayControllerPVE>()->Restart();
+    MissionBooks::Start();  // last: without a line its popup opens at once, and must not be closed with the others
+}
+
+void UIPVEQuitConfirmationPopup::OnKeepPlayingButtonClick() {
+    if (TakesTaps()) UIPopupGroup::CloseAll();
+}
+
+REGISTER(UIMissionCompletePopup);
+REGISTER(UIMissionFailPopup);
+REGISTER(UIPVEQuitConfirmationPopupDM);
+REGISTER(UIPVEQuitConfirmationPopup);

@@ -1,0 +1,51 @@
+#include "screens/mission/mission_views.h"
+#include <algorithm>
+#include "base/format.h"
+#include "config/sprites_manager.h"
+#include "profile/items/item_kinds.h"
+#include "profile/shop/shop_data.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "screens/tooltip/ui_tool_tip.h"
+#include "ui/framework/floating_text.h"
+#include "ui/framework/loading_throbber.h"
+#include "ui/localization/localization_service.h"
+#include "ui/localization/sprite_strings.h"
+
+std::string MissionViews::Gui(const std::string& key) { return LocalizationService::Instance()->GetFromFile("GUI", key); }
+
+void MissionViews::Tell(const std::string& key) {
+    FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("Texts", key));
+}
+
+std::string MissionViews::LevelTitle(int level) { return Concat(Gui("LEVEL"), " ", level); }
+
+std::string MissionViews::OneLife() { return Concat(TMPSpriteStrings::LifeCurrency, "-1"); }
+
+const Sprite* MissionViews::FaceOf(UserProfile& profile) {
+    return SpritesManager::GetSprite(SpriteType::Avatar, profile.Inventory->GetCurrentlySelectedAvatar()->ItemId());
+}
+
+void MissionViews::ShowDescription(const std::string& skillId, int value) {
+    std::string key = "DESCRIPTION_" + skillId;
+    std::ranges::transform(key, key.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
+    UIContextPanelGroup::Open(std::make_shared<UISkillToolTipDM>(Format(Gui(key), value)));
+}
+
+void MissionViews::Buy(ShopData& shop, BaseItem& item, Referable* owner, std::function<void()> onBought) {
+    if (Transaction::IsInProgress()) return;  // a second tap
+    LogInfo("Try to buy item ", item.DisplayName(), " for ", item.Price(), " ", item.Currency());
+    auto isAnswered = std::make_shared<bool>(false);
+    shop.Buy(
+        item,
+        [isAnswered, name = item.DisplayName(), owner = Ref(owner), onBought](Transaction*) {
+            *isAnswered = true;
+            LogInfo("Succes buy item ", name);
+            if (owner) onBought();
+        },
+        [isAnswered, name = item.DisplayName()](Transaction*) {
+            *isAnswered = true;
+            LogInfo("Failed to buy item ", name);
+        });
+    GlobalLoadingThrobber::Show(owner, [isAnswered] { return *isAnswered; });
+}

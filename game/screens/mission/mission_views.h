@@ -1,0 +1,21 @@
+#pragma once
+#include <functional>
+#include <string>
+#include "base/ref.h"
+
+class BaseItem;
+class ShopData;
+class UserProfile;
+struct Sprite;
+
+// What several of a mission's views do alike.
+namespace MissionViews {
+std::string Gui(const std::string& key);
+void Tell(const std::string& key);  // as a floating text
+std::string LevelTitle(int level);
+std::string OneLife();  // the price of leaving and of restarting
+const Sprite* FaceOf(UserProfile& profile);
+void ShowDescription(const std::string& skillId, int value = 0);  // at the finger
+// One piece, behind the throbber. The purchase tells the player of a failure itself.
+void Buy(ShopData& shop, BaseItem& item, Referable* owner, std::function<void()> onBought);
+}  // namespace MissionViews

@@ -1,0 +1,82 @@
+#pragma once
+#include "base/event.h"
+#include "ui/framework/ui_view.h"
+
+class BaseItemSet;
+class GameplayController;
+class GameplayControllerPVE;
+class GrayscaleHelper;
+class Image;
+class InitData;
+class PowerUpItem;
+class ShopData;
+class Text;
+
+struct UIPVESkillButtonDM : UIPanelDM {
+    std::shared_ptr<PowerUpItem> Item;
+    bool Used = false;  // in this turn
+
+    BOOST_DESCRIBE_CLASS(UIPVESkillButtonDM, (UIPanelDM), (), (), ())
+};
+
+// A power-up, with how many the player has, or with its price.
+class UIPVESkillButtonPanel : public ViewOf<UIPVESkillButtonDM, UIPanel> {
+public:
+    void Enable() { Show(true); }
+    void Disable(bool afterShot);  // before the shot, one that he lacks can still be bought
+
+    void OnButtonClicked();
+    void OnButtonStartHold();
+    void OnButtonStopHold();
+
+private:
+    Ref<Image> _icon;
+    Ref<Text> _amountLabel, _priceText;
+    Ref<Object> _priceLabel;
+    Ref<GrayscaleHelper> _disabledLook;
+    bool _interactable = false;
+
+    void OnPrepare() override;
+    void OnUpdateView() override;
+    void Show(bool interactable);
+
+    BOOST_DESCRIBE_CLASS(UIPVESkillButtonPanel, (UIPanel), (OnButtonClicked, OnButtonStartHold, OnButtonStopHold), (),
+                         (_icon, _amountLabel, _priceText, _priceLabel, _disabledLook))
+};
+
+struct UIPVEPlayerPanelDM : UIPanelDM {
+    BOOST_DESCRIBE_CLASS(UIPVEPlayerPanelDM, (UIPanelDM), (), (), ())
+};
+
+// The power-ups below a mission's board. A tap uses one, or buys one; a hold tells what it does.
+class UIPlayerPVEPanel : public ViewOf<UIPVEPlayerPanelDM, UIPanel> {
+public:
+    static inline Event<UIPlayerPVEPanel*> onPanelInitialized;
+    static inline Event<const std::string&> onSkillUsed;  // the power-up's id
+
+    void Awake() override;
+    bool IsAfterShot() const { return _isAfterShot; }
+
+    void OnSkillButtonClicked(UIPVESkillButtonDM& button);
+    void OnSkillHoldStart(UIPVESkillButtonDM& button);
+    void OnSkillHoldStop();
+
+private:
+    Ref<Object> _skillsContainer, _centerPoint, _buttonTemplate;
+    Ref<InitData> _initData;
+    Ref<BaseItemSet> _inventory;
+    Ref<ShopData> _shopData;
+    Ref<GameplayControllerPVE> _gameplayController;
+    std::vector<Ref<UIPVESkillButtonPanel>> _skillButtons;
+    bool _isHolding = false;    // the tap that ends a hold is none
+    bool _isAfterShot = false;  // until the turn ends or is taken back
+
+    void OnGameStarted(GameplayController* controller);
+    void OnPrepare() override;
+    void OnUpdateView() override;
+    void SetAfterShot(bool isAfterShot);
+    void OnSkillUse(UIPVESkillButtonDM& button);
+
+    BOOST_DESCRIBE_CLASS(UIPlayerPVEPanel, (UIPanel), (), (),
+                         (_skillsContainer, _centerPoint, _buttonTemplate, _initData, _inventory, _shopData))
+};
