@@ -61,11 +61,11 @@ void UIPVEHUD::ScrollHUD(bool down) {
 }
 
 void UIPVEHUD::OnSCClick() {
-    UITivaneMenuGroup::Open(std::make_shared<UIShopMenuStartingCategoryDM<UIShopSoftCategoryDM>>());
+    UITivaneMenuGroup::Open(std::make_shared<UIShopMenuStartingCategoryDMOf<UIShopSoftCategoryDM>>());
 }
 
 void UIPVEHUD::OnHCClick() {
-    UITivaneMenuGroup::Open(std::make_shared<UIShopMenuStartingCategoryDM<UIShopHardCategoryDM>>());
+    UITivaneMenuGroup::Open(std::make_shared<UIShopMenuStartingCategoryDMOf<UIShopHardCategoryDM>>());
 }
 
 REGISTER(UIPVEHUD);

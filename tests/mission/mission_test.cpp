@@ -1,0 +1,373 @@
+#include <gmock/gmock.h>
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rect_transform.h"
+#include "match/aiming/drag_handler.h"
+#include "match/aiming/pointer.h"
+#include "match/aiming/shoot_handler.h"
+#include "match/balls/balls_container.h"
+#include "match/board/grid_controller.h"
+#include "match/level_data.h"
+#include "match/match_mode.h"
+#include "match/objects/brick.h"
+#include "match/player_controller.h"
+#include "profile/items/base_item_set.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_statistics.h"
+#include "pve/gameplay_controller_pve.h"
+#include "pve/pve_data.h"
+#include "pve/shoot_pve.h"
+#include "screens/mission/end_popups.h"
+#include "screens/mission/power_up_panel.h"
+#include "screens/mission/score_panel.h"
+#include "screens/mission/start_mission_popup.h"
+#include "testing/game_test.h"
+#include "testing/mission_driver.h"
+#include "ui/framework/loading_throbber.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Waves = std::vector<LevelWaveData>;
+
+// The launcher stands under column 4, and a wave's y of 11 is the row before the player's.
+LevelObjectData BrickAt(int x, int y, int life = 1) { return {ObjectType::Brick, x, y, life}; }
+
+class Missions : public GameTest, public MissionDriver {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        StartInMenu();
+    }
+    void TearDown() override {
+        std::erase_if(errors, [](const std::string& error) { return error.starts_with("How many player"); });
+        GameTest::TearDown();
+    }
+
+    UserProfileInventory& Wallet() { return *UserProfile::Current()->Inventory; }
+    PVEData& Progress() { return *Resources::FindAsset<PVEData>("PVEData"); }
+    BaseItem& Item(const std::string& id) { return *UserProfile::Current()->BaseItemSet->Find(id); }
+    void Books(const std::function<void(Account&)>& work) { server->WithAccount(UserProfile::Current()->PlayFabId, work); }
+    void Give(const std::string& id, int count = 1) {
+        Books([&](Account& account) { account.AddItem(id, count); });
+        ItemInstance instance;
+        Books([&](Account& account) { instance = *account.Item(id); });
+        Wallet().AddItemToInventory(Item(id), instance, false, true);
+    }
+    void SetBucks(int bucks) {
+        Books([&](Account& account) { account.AddBalance("HC", bucks - account.Balance("HC")); });
+        Wallet().SetHardCurrency(bucks);
+    }
+
+    void Prepare(Waves waves, int balls = 5, std::vector<int> ranks = {0, 5000, 9000}) {
+        Enter(1, std::make_shared<LevelData>(LevelData{waves, balls, ranks}));
+    }
+    void Begin() {
+        Tap("Boosters/Window/Content/Play");
+        WaitUntil(CanShoot, "the shot");
+    }
+    void Play(Waves waves, int balls = 5, std::vector<int> ranks = {0, 5000, 9000}) {
+        Prepare(waves, balls, ranks);
+        Begin();
+    }
+    void Shoot(float angle = 0) { Player()->shootHandler->MakeLocalShoot(angle); }
+    void PlayTurn() {
+        Shoot();
+        WaitUntil([] { return CanShoot() || UIPopupGroup::IsPopupOpen(); }, "the turn's end");
+    }
+    void Use(const std::string& powerUp) { Tap("Buttons/PowerUp_" + powerUp); }
+    void WaitForMap() {
+        WaitUntil([] { return !Mission() && GameStateManager::CurrentType() == GameStateType::MainMenu; }, "the menu");
+        Wait(0.5);
+    }
+    // "column,row:life" of every brick.
+    std::string Bricks() {
+        std::string text;
+        for (const auto& cell : Mission()->Grid()->Cells())
+            if (auto* brick = dynamic_cast<Brick*>(cell->ArenaObject()))
+                text += Concat(text.empty() ? "" : " ", cell->X(), ",", cell->Y(), ":", brick->Life());
+        return text;
+    }
+};
+
+TEST_F(Missions, AWinScoresAChainAndIsBookedOnBothSides) {
+    const int lives = Wallet().LifeCurrency(), coins = Wallet().SoftCurrency();
+    Play({{{BrickAt(4, 1), BrickAt(4, 2), BrickAt(4, 3), BrickAt(4, 4)}}}, 9, {0, 600, 2000, 1});
+    EXPECT_EQ(Wallet().LifeCurrency(), lives - 1);
+    EXPECT_NEAR(Find("Progress/First")->Rect()->AnchoredPosition().x, -262 + 524 * 0.2, 0.1) << "400 of 2000";
+    Drag({540, 900}, {540, 600});
+    WaitFor("Mission complete!");
+    EXPECT_EQ(TextOf("Points"), "1000");
+    EXPECT_EQ(Find("Progress/Fill")->Get<Image>()->fillAmount, 0.5f);
+    EXPECT_EQ(Mission()->Rank(), 2);
+
+    server->Replace("UpdatePVEProgress", "null", 1);
+    Tap("Claim");
+    Wait(1);
+    TakeErrors();
+    ASSERT_TRUE(Mission()) << "without an answer he may claim again";
+    Tap("Claim");
+    WaitForMap();
+    for (int load = 0; load < 2; ++load, Reload()) {
+        EXPECT_EQ(Progress().StarsEarned(1), 2);
+        EXPECT_EQ(UserProfile::Current()->Statistics->MissionStars(), 2);
+        EXPECT_EQ(Wallet().SoftCurrency(), coins + 40 + 60);
+        EXPECT_EQ(Wallet().LifeCurrency(), lives);
+    }
+
+    Play({{{BrickAt(4, 1)}}});
+    PlayTurn();
+    Tap("Claim");
+    WaitForMap();
+    EXPECT_EQ(server->Count("UpdatePVEProgress"), 2) << "no new star, no report";
+    EXPECT_EQ(Wallet().LifeCurrency(), lives - 1);
+}
+
+TEST_F(Missions, ARefusedWinTakesOnlyTheLives) {
+    Play({{{BrickAt(4, 1)}}});
+    PlayTurn();
+    server->Replace("UpdatePVEProgress", R"({"Status": 1, "LivesAmount": 2})");
+    Tap("Claim");
+    WaitFor("Something went wrong. Please try again.");
+    WaitForMap();
+    TakeErrors();
+    EXPECT_EQ(Progress().StarsEarned(1), 0);
+    EXPECT_EQ(UserProfile::Current()->Statistics->MissionStars(), 0);
+    EXPECT_EQ(Wallet().LifeCurrency(), 2);
+}
+
+TEST_F(Missions, ABrokenLevelOrARefusedStartBeginsNothing) {
+    Progress().listOfLevels[0].Id = "Nowhere";
+    Offer(1);
+    WaitFor("This level can't be loaded. It cost you no life.");
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"Nowhere\" can't be played")));
+    WaitUntil([] { return !UIPopupGroup::IsPopupOpen(TypeOf<UIStartMissionPopupDM>()); });
+    EXPECT_EQ(server->Count("StartPVEGame"), 0);
+
+    server->Replace("StartPVEGame", R"({"Status": 1, "CurrentLives": 0})");
+    Offer(2);
+    Tap("StartMission/Window/Content/Buttons/Play");
+    Wait(1);
+    TakeErrors();
+    EXPECT_TRUE(CanTap("StartMission/Window/Content/Buttons/Play"));
+    EXPECT_EQ(Wallet().LifeCurrency(), 0);
+}
+
+TEST_F(Missions, TheLastObjectEndsTheVolleyAndTheNextTurnIsWhole) {
+    Give("PowerUp_DoubleBalls");
+    Play({{{BrickAt(4, 9)}}, {{BrickAt(0, 0, 50)}}}, 20);
+    Use("DoubleBalls");
+    WaitUntil(CanShoot);
+    EXPECT_EQ(Player()->RemainingBalls(), 40);
+    PlayTurn();
+    Wait(5);
+    EXPECT_EQ(Mission()->CurrentTurn(), 2);
+    EXPECT_TRUE(CanShoot());
+    EXPECT_EQ(Player()->ballsContainer->childCount(), 0);
+    EXPECT_EQ(Player()->RemainingBalls(), 20);
+    EXPECT_EQ(TextOf("AvailableBalls"), "20");
+}
+
+TEST_F(Missions, APowerUpThatKillsTheLastBrickEndsTheTurnWhenItsEffectIsOver) {
+    Give("PowerUp_DestroyClosestLine");
+    Play({{{BrickAt(2, 3, 70)}}, {{BrickAt(0, 0, 50)}}, {{BrickAt(1, 0, 50)}}});
+    Use("DestroyClosestLine");
+    WaitUntil([] { return Mission()->Score() > 0; });
+    Wait(0.5);
+    EXPECT_EQ(Mission()->CurrentTurn(), 1);
+    Wait(5);
+    EXPECT_EQ(Mission()->CurrentTurn(), 2);
+    EXPECT_TRUE(CanShoot());
+}
+
+TEST_F(Missions, ARevertBoughtInTheVolleyTakesBackTheShotButNotThePowerUps) {
+    SetBucks(100);
+    for (const char* id : {"PowerUp_DestroyClosestLine", "PowerUp_DoubleBalls", "PowerUp_DealDamage"}) Give(id);
+    Play({{{BrickAt(4, 4, 2), BrickAt(4, 1, 90), BrickAt(0, 8, 7)}}}, 30);
+    Use("DestroyClosestLine");
+    WaitUntil(CanShoot);
+    Use("DoubleBalls");
+    WaitUntil(CanShoot);
+    Shoot();
+    WaitUntil([] { return Mission()->Rank() == 1; });
+    Use("RevertMove");
+    WaitUntil([&] { return Item("PowerUp_RevertMove").Count() == 1; }, "the purchase");
+    Use("DealDamage");
+    EXPECT_EQ(Item("PowerUp_DealDamage").Count(), 1) << "not into a volley";
+    Use("RevertMove");
+    Wait(2);
+    EXPECT_TRUE(CanShoot());
+    EXPECT_EQ(Bricks(), "4,2:90 4,5:2");
+    EXPECT_EQ(std::tuple(Mission()->Score(), Mission()->Rank(), Mission()->CurrentTurn()), std::tuple(100, 0, 1));
+    EXPECT_EQ(std::pair(Player()->shootHandler->Ammos(), Player()->RemainingBalls()), std::pair(30, 60));
+    EXPECT_EQ(BoardFault(), "");
+    Books([](Account& account) { EXPECT_EQ(account.ItemCount("PowerUp_RevertMove"), 0); });
+}
+
+TEST_F(Missions, AStepBackIsOncePerTurnAndLosesTheNextWave) {
+    Give("PowerUp_StepBack", 2);
+    Play({{{BrickAt(0, 10, 9)}}, {{BrickAt(1, 0, 9)}}, {{BrickAt(2, 0, 9)}}, {{BrickAt(3, 0, 9)}}});
+    PlayTurn();
+    EXPECT_TRUE(Sees("Mission/Warning"));
+    Use("StepBack");
+    WaitUntil(CanShoot);
+    Use("StepBack");
+    EXPECT_EQ(Bricks(), "0,11:9 1,0:9");
+    EXPECT_FALSE(Sees("Mission/Warning"));
+    PlayTurn();
+    EXPECT_EQ(Bricks(), "0,12:9 1,1:9");
+    Use("StepBack");
+    WaitUntil(CanShoot);
+    EXPECT_EQ(Item("PowerUp_StepBack").Count(), 0);
+}
+
+TEST_F(Missions, AHoldTellsWhatAPowerUpDoesAndUsesNothing) {
+    Give("PowerUp_DealDamage");
+    Play({{{BrickAt(0, 0, 9)}}});
+    Wait(0.5);
+    Vector2 button = PlaceOf(Find("PowerUp_DealDamage"));
+    bool hasTold = false;
+    Referable listener;
+    CallAfter(&listener, 0.9f, [&] { hasTold = Sees("Takes half of their life from all bricks."); });
+    Drag(button, button, 1.2);
+    EXPECT_TRUE(hasTold);
+    EXPECT_EQ(Item("PowerUp_DealDamage").Count(), 1);
+    auto* view = Find("PowerUp_DealDamage")->Get<UIPVESkillButtonPanel>();
+    EXPECT_TRUE(view->GetCanvasController());
+}
+
+TEST_F(Missions, BoostersHoldTheShotAndAnUnusableOneHoldsNothing) {
+    SetBucks(5);
+    Give("Booster_CreateBeams");
+    Prepare({{{BrickAt(0, 1, 9), BrickAt(1, 1, 9), BrickAt(2, 1, 9), BrickAt(3, 1, 9), BrickAt(4, 1, 9)}}});
+    Tap("Slots/2/Buy");
+    WaitFor("Slots/2/Toggle/Checkmark");
+    Tap("Slots/3/Booster");
+    Item("Booster_CreateBeams").SetCount(0);
+    Tap("Boosters/Window/Content/Play");
+    for (int frame = 0; frame < 120; ++frame, Frames(1)) ASSERT_FALSE(CanShoot()) << frame;
+    WaitUntil(CanShoot, "the shot", 1);
+    EXPECT_EQ(std::ranges::count(Mission()->Grid()->GetObjects(PlayerType::Top), ObjectType::BombBrick, &ArenaObject::objectType), 2);
+    EXPECT_EQ(server->Count("UsePowerUp"), 1);
+    EXPECT_EQ(Wallet().HardCurrency(), 0);
+}
+
+TEST_F(Missions, RevivesPushBackAndGrowDearerUntilHeLeaves) {
+    SetBucks(14);
+    Play({{{BrickAt(0, 11, 9), BrickAt(0, 8, 9), BrickAt(8, 0, 9)}}});
+    PlayTurn();
+    server->Replace("ReviveRequest", R"({"Status": -1})", 1);
+    Tap("Failed/Window/Content/Continue");
+    Wait(1);
+    TakeErrors();
+    Tap("Failed/Window/Content/Continue");
+    WaitUntil(CanShoot);
+    Wait(0.5);
+    EXPECT_EQ(Bricks(), "0,7:9 0,10:9 8,2:9");
+    EXPECT_EQ(std::pair(Wallet().HardCurrency(), Mission()->CurrentTurn()), std::pair(9, 1));
+    EXPECT_TRUE(Sees("AvailableBalls"));
+    EXPECT_TRUE(DragHandler::InputEnabled);
+
+    for (int turn = 0; turn < 3; ++turn) PlayTurn();
+    WaitFor("Failed/Window/Content/Continue");
+    EXPECT_EQ(TextOf("Continue/Cost"), "<sprite=1>10");
+    Tap("Failed/Window/Content/Continue");
+    WaitUntil([] { return !UIPopupGroup::IsPopupOpen(TypeOf<UIMissionFailPopupDM>()); }, "the offer of bucks");
+    EXPECT_EQ(server->Count("ReviveRequest"), 2);
+    UIPopupGroup::Close(*TypeOfObject(*UIPopupGroup::CurrentPopupDM()));
+    Tap("Failed/Window/Content/Leave");
+    WaitForMap();
+}
+
+TEST_F(Missions, ARestartLeavesNothingOfTheOldAttempt) {
+    Give("PowerUp_StepBack");
+    Give("PowerUp_DealDamage");
+    const int lives = Wallet().LifeCurrency();
+    Play({{{BrickAt(0, 3, 1), BrickAt(1, 3, 8)}}, {{BrickAt(2, 0, 9)}}});
+    Use("StepBack");
+    WaitUntil(CanShoot);
+    Use("DealDamage");
+    Tap("Pause");
+    Tap("Restart");
+    Wait(4);
+    EXPECT_EQ(Bricks(), "");
+    EXPECT_FALSE(CanShoot());
+    EXPECT_EQ(Wallet().LifeCurrency(), lives - 2);
+    Begin();
+    EXPECT_EQ(Bricks(), "0,4:1 1,4:8");
+    EXPECT_EQ(TextOf("Points"), "0");
+    Wait(0.5);
+    Drag({540, 900}, {540, 600});
+    WaitUntil([] { return Mission()->CurrentTurn() == 2 && CanShoot(); }, "the second turn");
+    EXPECT_EQ(Bricks(), "0,5:1 1,5:8 2,1:9");
+}
+
+TEST_F(Missions, NobodyAimsThroughTheQuitPopupAndEverybodyAfterIt) {
+    SetBucks(5);
+    Play({{{BrickAt(0, 11, 9)}}});
+    Wait(0.5);
+    PressKey("Escape");
+    WaitFor("Restart");
+    Drag({540, 500}, {540, 250});
+    EXPECT_TRUE(CanShoot());
+    Shoot();  // the failure covers it
+    Tap("Failed/Window/Content/Continue");
+    WaitUntil(CanShoot);
+    Wait(0.5);
+    Drag({540, 900}, {540, 600});
+    EXPECT_FALSE(CanShoot());
+
+    bool hasEnded = false;
+    Referable listener;
+    GameplayController::onGameEnded.Add(&listener, [&](GameplayController*) { hasEnded = true; });
+    Wallet().SetLifeCurrency(0);
+    Tap("Pause");
+    WaitFor("Ways/Leave");
+    EXPECT_FALSE(Sees("Restart"));
+    Tap("Ways/Leave");
+    WaitForMap();
+    EXPECT_FALSE(hasEnded);
+}
+
+TEST_F(Missions, EveryFifthStartAsksForAnAdvertHoweverOftenItsPopupIsCovered) {
+    Prepare({{{BrickAt(0, 0)}}});
+    std::vector<int> asked;
+    for (int start = 0; start < 10; ++start) {
+        UIMissionCompletePopup::DisplayAdUponCompletion = false;
+        UIPopupGroup::CloseAll();
+        Mission()->Restart();
+        Wait(0.4);
+        UIPopupGroup::Open(std::make_shared<UIPVEQuitConfirmationPopupDM>());
+        Wait(0.4);
+        UIPopupGroup::Close(TypeOf<UIPVEQuitConfirmationPopupDM>());
+        Wait(0.4);
+        if (UIMissionCompletePopup::DisplayAdUponCompletion) asked.push_back(start);
+    }
+    ASSERT_EQ(asked.size(), 2u);
+    EXPECT_EQ(asked[1] - asked[0], 5);
+    UIMissionCompletePopup::DisplayAdUponCompletion = false;
+}
+
+using TestRun = EngineTest;
+
+TEST_F(TestRun, ByHandOpensNoPopupAndShowsNoPowerUps) {
+    LevelData::current = std::make_shared<LevelData>(LevelData{{{{BrickAt(0, 11, 9)}}}, 3, {5}});
+    MatchMode::inTestMode = true;
+    std::vector<bool> ends;
+    Referable listener;
+    GameplayControllerPVE::onTestGameEnded.Add(&listener, [&](bool wantsMore) { ends.push_back(wantsMore); });
+    Scenes::Load("UIGameplayPVE");
+    Scenes::Load("GameplayPVE");
+    GameDriver::WaitUntil(MissionDriver::CanShoot);
+    EXPECT_FALSE(GameDriver::Sees("PowerUps/Buttons"));
+    EXPECT_EQ(GameDriver::Find("Progress/First")->Rect()->AnchoredPosition().x, -262) << "it has no third star";
+    MissionDriver::Player()->shootHandler->MakeLocalShoot(0);
+    GameDriver::WaitUntil([&] { return !ends.empty(); });
+    EXPECT_THAT(ends, ElementsAre(false));
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    MatchMode::inTestMode = false;
+    LevelData::current = nullptr;
+}
+}  // namespace
