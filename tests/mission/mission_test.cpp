@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "engine/motion/tween.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
