@@ -13,6 +13,7 @@
 #include "match/match_mode.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
+#include "match/show/available_balls_text.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
@@ -74,6 +75,12 @@ protected:
         Begin();
     }
     void Shoot(float angle = 0) { Player()->shootHandler->MakeLocalShoot(angle); }
+    void PullAndLetGo() {  // below any popup's window
+        Wait(0.5);
+        const float width = float(Input::ScreenWidth()), height = float(Input::ScreenHeight());
+        Drag({width / 2, height * 0.27f}, {width / 2, height * 0.15f});
+    }
+    Text& Counter() { return *Player()->availableBallsText->Get<Text>(); }
     void PlayTurn() {
         Shoot();
         WaitUntil([] { return CanShoot() || UIPopupGroup::IsPopupOpen(); }, "the turn's end");
@@ -98,7 +105,7 @@ TEST_F(Missions, AWinScoresAChainAndIsBookedOnBothSides) {
     Play({{{BrickAt(4, 1), BrickAt(4, 2), BrickAt(4, 3), BrickAt(4, 4)}}}, 9, {0, 600, 2000, 1});
     EXPECT_EQ(Wallet().LifeCurrency(), lives - 1);
     EXPECT_NEAR(Find("Progress/First")->Rect()->AnchoredPosition().x, -262 + 524 * 0.2, 0.1) << "400 of 2000";
-    Drag({540, 900}, {540, 600});
+    PullAndLetGo();
     WaitFor("Mission complete!");
     EXPECT_EQ(TextOf("Points"), "1000");
     EXPECT_EQ(Find("Progress/Fill")->Get<Image>()->fillAmount, 0.5f);
@@ -132,11 +139,11 @@ TEST_F(Missions, ARefusedWinTakesOnlyTheLives) {
     server->Replace("UpdatePVEProgress", R"({"Status": 1, "LivesAmount": 2})");
     Tap("Claim");
     WaitFor("Something went wrong. Please try again.");
+    EXPECT_EQ(Wallet().LifeCurrency(), 2);
     WaitForMap();
     TakeErrors();
     EXPECT_EQ(Progress().StarsEarned(1), 0);
     EXPECT_EQ(UserProfile::Current()->Statistics->MissionStars(), 0);
-    EXPECT_EQ(Wallet().LifeCurrency(), 2);
 }
 
 TEST_F(Missions, ABrokenLevelOrARefusedStartBeginsNothing) {
@@ -168,7 +175,7 @@ TEST_F(Missions, TheLastObjectEndsTheVolleyAndTheNextTurnIsWhole) {
     EXPECT_TRUE(CanShoot());
     EXPECT_EQ(Player()->ballsContainer->childCount(), 0);
     EXPECT_EQ(Player()->RemainingBalls(), 20);
-    EXPECT_EQ(TextOf("AvailableBalls"), "20");
+    EXPECT_EQ(Counter().GetText(), "20");
 }
 
 TEST_F(Missions, APowerUpThatKillsTheLastBrickEndsTheTurnWhenItsEffectIsOver) {
@@ -268,7 +275,7 @@ TEST_F(Missions, RevivesPushBackAndGrowDearerUntilHeLeaves) {
     Wait(0.5);
     EXPECT_EQ(Bricks(), "0,7:9 0,10:9 8,2:9");
     EXPECT_EQ(std::pair(Wallet().HardCurrency(), Mission()->CurrentTurn()), std::pair(9, 1));
-    EXPECT_TRUE(Sees("AvailableBalls"));
+    EXPECT_EQ(Counter().object->LocalScale().x, 1);
     EXPECT_TRUE(DragHandler::InputEnabled);
 
     for (int turn = 0; turn < 3; ++turn) PlayTurn();
@@ -299,8 +306,7 @@ TEST_F(Missions, ARestartLeavesNothingOfTheOldAttempt) {
     Begin();
     EXPECT_EQ(Bricks(), "0,4:1 1,4:8");
     EXPECT_EQ(TextOf("Points"), "0");
-    Wait(0.5);
-    Drag({540, 900}, {540, 600});
+    PullAndLetGo();
     WaitUntil([] { return Mission()->CurrentTurn() == 2 && CanShoot(); }, "the second turn");
     EXPECT_EQ(Bricks(), "0,5:1 1,5:8 2,1:9");
 }
@@ -311,13 +317,12 @@ TEST_F(Missions, NobodyAimsThroughTheQuitPopupAndEverybodyAfterIt) {
     Wait(0.5);
     PressKey("Escape");
     WaitFor("Restart");
-    Drag({540, 500}, {540, 250});
+    PullAndLetGo();
     EXPECT_TRUE(CanShoot());
     Shoot();  // the failure covers it
     Tap("Failed/Window/Content/Continue");
     WaitUntil(CanShoot);
-    Wait(0.5);
-    Drag({540, 900}, {540, 600});
+    PullAndLetGo();
     EXPECT_FALSE(CanShoot());
 
     bool hasEnded = false;
