@@ -30,7 +30,8 @@ void MissionDriver::Enter(int level, std::shared_ptr<LevelData> instead) {
     });
     Offer(level);
     GameDriver::Tap("StartMission/Window/Content/Buttons/Play");
-    GameDriver::WaitUntil([] { return GameDriver::CanTap("Boosters/Window/Content/Play"); }, "the booster popup");
+    GameDriver::WaitUntil([] { return GameDriver::CanTap("Boosters/Window/Content/Play"); },
+                          "the booster popup");
 }
 
 GameplayControllerPVE* MissionDriver::Mission() {
@@ -56,7 +57,8 @@ std::string MissionDriver::BoardFault() {
         ArenaObject* standing = cell->ArenaObject();
         if (!standing) continue;
         const std::string where = Concat(" in ", cell->X(), ", ", cell->Y());
-        if (!placed.insert(standing).second || standing->Cell() != cell.get()) return "an object of another cell" + where;
+        if (!placed.insert(standing).second || standing->Cell() != cell.get())
+            return "an object of another cell" + where;
         if (standing->IsDestroyed() || !standing->object->IsActive()) return "a destroyed object" + where;
         if (auto* brick = dynamic_cast<Brick*>(standing); brick && brick->Life() <= 0 && CanShoot())
             return "a brick without life" + where;

@@ -1,7 +1,7 @@
-// A restless player in the missions of the whole game, with its server. The bot aims for him; at random moments
-// he taps power-ups and boosters, reverts, revives, restarts and leaves, sometimes twice, and answers come late.
-// It fails on a hang, a lost turn, a board whose books are wrong, a logged error, or when game and server
-// disagree afterwards.
+// A restless player in the missions of the whole game, with its server. The bot aims for him; at random
+// moments he taps power-ups and boosters, reverts, revives, restarts and leaves, sometimes twice, and answers
+// come late. It fails on a hang, a lost turn, a board whose books are wrong, a logged error, or when game and
+// server disagree afterwards.
 //
 //     trial_missions MISSIONS [SEED]
 //
@@ -42,16 +42,20 @@ public:
 
     explicit RestlessPlayer(int seed) : _chance(seed) {
         onLogLine.Add(this, [this](const LogLine& line) {
-            if (line.level == LogLevel::Error && !line.text.starts_with("How many player")) _fault = line.text;
+            if (line.level == LogLevel::Error && !line.text.starts_with("How many player"))
+                _fault = line.text;
         });
-        GameplayStateShoot::onTurnStarted.Add(this, [this](PlayerController*) { _hasShot = false, _pause = 0; });
+        GameplayStateShoot::onTurnStarted.Add(this,
+                                              [this](PlayerController*) { _hasShot = false, _pause = 0; });
         GameplayController::onTurnChanged.Add(this, [this](GameplayController*) { ++counts["turns"]; });
         GameplayStateMoveObjectsPVE::OnBlocksStartMoving.Add(this, [this] {
-            bool hadTarget = !Mission()->IsCleared() && !Mission()->Grid()->GetObjects(PlayerType::Top).empty();
+            bool hadTarget =
+                !Mission()->IsCleared() && !Mission()->Grid()->GetObjects(PlayerType::Top).empty();
             if (hadTarget && !_hasShot) _fault = "a turn was lost";
         });
         GameplayController::onGameRestart.Add(this, [this] { ++counts["restarts"]; });
-        GameplayController::onGameEnded.Add(this, [this](auto*) { ++counts[Mission()->LocalPlayerWon ? "wins" : "losses"]; });
+        GameplayController::onGameEnded.Add(
+            this, [this](auto*) { ++counts[Mission()->LocalPlayerWon ? "wins" : "losses"]; });
         GameplayControllerPVE::OnUseLifeSaver.Add(this, [this] { ++counts["revives"]; });
         SkillPVE::OnSkillUsed.Add(this, [this](SkillPVE* skill) { ++counts[skill->Id()]; });
     }
@@ -100,7 +104,8 @@ private:
         const auto& powerUps = UserProfile::Current()->BaseItemSet->PowerUps;
         if (CanShoot() && Once(8)) {
             _hasShot = true;
-            Player()->shootHandler->MakeLocalShoot(_isCareless ? 83 : Player()->autoShooter->ComputeShootAngle());
+            Player()->shootHandler->MakeLocalShoot(_isCareless ? 83
+                                                               : Player()->autoShooter->ComputeShootAngle());
         } else if (Once(_isCareless ? 150 : CanShoot() ? 8 : 40)) {
             Poke(powerUps[size_t(_chance.Next(0, int(powerUps.size())))]->Id());
         } else if (Once(_isCareless ? 2500 : 250)) {
@@ -123,9 +128,10 @@ private:
 
 std::string Belongings() {
     UserProfile& profile = *UserProfile::Current();
-    std::string text = Concat(profile.Inventory->SoftCurrency(), " coins, ", profile.Inventory->HardCurrency(), " bucks, ",
-                              profile.Inventory->LifeCurrency(), " lives, ", profile.Statistics->MissionStars(), " and ",
-                              Resources::FindAsset<PVEData>("PVEData")->StarCount(), " stars, items");
+    std::string text =
+        Concat(profile.Inventory->SoftCurrency(), " coins, ", profile.Inventory->HardCurrency(), " bucks, ",
+               profile.Inventory->LifeCurrency(), " lives, ", profile.Statistics->MissionStars(), " and ",
+               Resources::FindAsset<PVEData>("PVEData")->StarCount(), " stars, items");
     for (BaseItem* item : profile.BaseItemSet->PowerUps) text += Concat(" ", item->Count());
     for (BaseItem* item : profile.BaseItemSet->Boosters) text += Concat(" ", item->Count());
     return text;
@@ -152,14 +158,18 @@ void Run(int missions, int seed) {
     for (int i = 0; i < missions; ++i) player.PlayMission();
     const std::string booked = Belongings();
     Reload();
-    if (Belongings() != booked) throw std::runtime_error(Concat("The game had ", booked, ", the server ", Belongings()));
+    if (Belongings() != booked)
+        throw std::runtime_error(Concat("The game had ", booked, ", the server ", Belongings()));
     for (const auto& [what, count] : player.counts) std::printf("%7d %s\n", count, what.c_str());
 }
 }  // namespace
 
 int main(int count, char** arguments) {
     TemporaryFolder folder;
-    App::Start({.headless = true, .contentFolder = BesideProgram("content"), .dataFolder = folder.path, .cacheFolder = folder.path});
+    App::Start({.headless = true,
+                .contentFolder = BesideProgram("content"),
+                .dataFolder = folder.path,
+                .cacheFolder = folder.path});
     int status = 0;
     try {
         Run(count > 1 ? std::atoi(arguments[1]) : 100, count > 2 ? std::atoi(arguments[2]) : 1);

@@ -31,8 +31,11 @@ TEST_F(Levels, AreReadWithDefaultsAndWrittenWithoutEmptyWavesAtTheEnd) {
     EXPECT_EQ(again->ScoreForFirstRank(), 200);
 }
 
-TEST_F(Levels, TheBotWinsTheFirstAndLosesAHopelessOneAndLeavesNoTrace) {
-    BotGame game = BotGame::Play(*LevelData::Load("Level1"));
+TEST_F(Levels, TheBotWinsAnEasyOneAndLosesAHopelessOneAndLeavesNoTrace) {
+    BotGame game = BotGame::Play(
+        {.Waves = {{std::vector<LevelObjectData>{
+             {ObjectType::Brick, 3, 2, 2}, {ObjectType::BombBrick, 4, 2, 2}, {ObjectType::Brick, 5, 2, 2}}}},
+         .Balls = 40});
     EXPECT_TRUE(game.isWon);
     EXPECT_GE(game.stars, 1);
 

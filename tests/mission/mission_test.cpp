@@ -51,7 +51,9 @@ protected:
     UserProfileInventory& Wallet() { return *UserProfile::Current()->Inventory; }
     PVEData& Progress() { return *Resources::FindAsset<PVEData>("PVEData"); }
     BaseItem& Item(const std::string& id) { return *UserProfile::Current()->BaseItemSet->Find(id); }
-    void Books(const std::function<void(Account&)>& work) { server->WithAccount(UserProfile::Current()->PlayFabId, work); }
+    void Books(const std::function<void(Account&)>& work) {
+        server->WithAccount(UserProfile::Current()->PlayFabId, work);
+    }
     void Give(const std::string& id, int count = 1) {
         Books([&](Account& account) { account.AddItem(id, count); });
         ItemInstance instance;
@@ -87,7 +89,8 @@ protected:
     }
     void Use(const std::string& powerUp) { Tap("Buttons/PowerUp_" + powerUp); }
     void WaitForMap() {
-        WaitUntil([] { return !Mission() && GameStateManager::CurrentType() == GameStateType::MainMenu; }, "the menu");
+        WaitUntil([] { return !Mission() && GameStateManager::CurrentType() == GameStateType::MainMenu; },
+                  "the menu");
         Wait(0.5);
     }
     // "column,row:life" of every brick.
@@ -192,7 +195,8 @@ TEST_F(Missions, APowerUpThatKillsTheLastBrickEndsTheTurnWhenItsEffectIsOver) {
 
 TEST_F(Missions, ARevertBoughtInTheVolleyTakesBackTheShotButNotThePowerUps) {
     SetBucks(100);
-    for (const char* id : {"PowerUp_DestroyClosestLine", "PowerUp_DoubleBalls", "PowerUp_DealDamage"}) Give(id);
+    for (const char* id : {"PowerUp_DestroyClosestLine", "PowerUp_DoubleBalls", "PowerUp_DealDamage"})
+        Give(id);
     Play({{{BrickAt(4, 4, 2), BrickAt(4, 1, 90), BrickAt(0, 8, 7)}}}, 30);
     Use("DestroyClosestLine");
     WaitUntil(CanShoot);
@@ -208,7 +212,8 @@ TEST_F(Missions, ARevertBoughtInTheVolleyTakesBackTheShotButNotThePowerUps) {
     Wait(2);
     EXPECT_TRUE(CanShoot());
     EXPECT_EQ(Bricks(), "4,2:90 4,5:2");
-    EXPECT_EQ(std::tuple(Mission()->Score(), Mission()->Rank(), Mission()->CurrentTurn()), std::tuple(100, 0, 1));
+    EXPECT_EQ(std::tuple(Mission()->Score(), Mission()->Rank(), Mission()->CurrentTurn()),
+              std::tuple(100, 0, 1));
     EXPECT_EQ(std::pair(Player()->shootHandler->Ammos(), Player()->RemainingBalls()), std::pair(30, 60));
     EXPECT_EQ(BoardFault(), "");
     Books([](Account& account) { EXPECT_EQ(account.ItemCount("PowerUp_RevertMove"), 0); });
@@ -257,7 +262,9 @@ TEST_F(Missions, BoostersHoldTheShotAndAnUnusableOneHoldsNothing) {
     Tap("Boosters/Window/Content/Play");
     for (int frame = 0; frame < 120; ++frame, Frames(1)) ASSERT_FALSE(CanShoot()) << frame;
     WaitUntil(CanShoot, "the shot", 1);
-    EXPECT_EQ(std::ranges::count(Mission()->Grid()->GetObjects(PlayerType::Top), ObjectType::BombBrick, &ArenaObject::objectType), 2);
+    EXPECT_EQ(std::ranges::count(Mission()->Grid()->GetObjects(PlayerType::Top), ObjectType::BombBrick,
+                                 &ArenaObject::objectType),
+              2);
     EXPECT_EQ(server->Count("UsePowerUp"), 1);
     EXPECT_EQ(Wallet().HardCurrency(), 0);
 }
@@ -282,7 +289,8 @@ TEST_F(Missions, RevivesPushBackAndGrowDearerUntilHeLeaves) {
     WaitFor("Failed/Window/Content/Continue");
     EXPECT_EQ(TextOf("Continue/Cost"), "<sprite=1>10");
     Tap("Failed/Window/Content/Continue");
-    WaitUntil([] { return !UIPopupGroup::IsPopupOpen(TypeOf<UIMissionFailPopupDM>()); }, "the offer of bucks");
+    WaitUntil([] { return !UIPopupGroup::IsPopupOpen(TypeOf<UIMissionFailPopupDM>()); },
+              "the offer of bucks");
     EXPECT_EQ(server->Count("ReviveRequest"), 2);
     UIPopupGroup::Close(*TypeOfObject(*UIPopupGroup::CurrentPopupDM()));
     Tap("Failed/Window/Content/Leave");
@@ -368,7 +376,8 @@ TEST_F(TestRun, ByHandOpensNoPopupAndShowsNoPowerUps) {
     Scenes::Load("GameplayPVE");
     GameDriver::WaitUntil(MissionDriver::CanShoot);
     EXPECT_FALSE(GameDriver::Sees("PowerUps/Buttons"));
-    EXPECT_EQ(GameDriver::Find("Progress/First")->Rect()->AnchoredPosition().x, -262) << "it has no third star";
+    EXPECT_EQ(GameDriver::Find("Progress/First")->Rect()->AnchoredPosition().x, -262)
+        << "it has no third star";
     MissionDriver::Player()->shootHandler->MakeLocalShoot(0);
     GameDriver::WaitUntil([&] { return !ends.empty(); });
     EXPECT_THAT(ends, ElementsAre(false));

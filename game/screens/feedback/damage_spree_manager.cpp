@@ -7,6 +7,7 @@
 #include "match/objects/bonuses.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
+#include "pve/gameplay_controller_pve.h"
 #include "skills/missions/power_ups.h"
 #include "ui/localization/localization_service.h"
 
@@ -22,6 +23,8 @@ void DamageSpreeManager::Awake() {
     GameplayController::onGameRestart.Add(this, [this] { _counters.clear(); });
     GameplayController::onTurnChanged.Add(this,
                                           [this](GameplayController* match) { BeginTurn(match, afterglow); });
+    GameplayControllerPVE::OnUseLifeSaver.Add(this,
+                                              [this] { ClearAllFloats(0); });  // a new shot, in the same turn
     Brick::onAnyVisualDamaged.Add(this, &DamageSpreeManager::OnBrickDamaged);
     Brick::onBrickDestroyed.Add(this, &DamageSpreeManager::OnBrickDestroyed);
     HealBonus::OnHealBonusCollected.Add(

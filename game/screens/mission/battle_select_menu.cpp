@@ -18,7 +18,9 @@ void UIBattleSelectMenu::OnUpdateView() {
 }
 
 void UIBattleSelectMenu::OnPvPButtonClick() { UIMenuGroup::Open(std::make_shared<UIArenaSelectMenuDM>()); }
-void UIBattleSelectMenu::OnMissionButtonClick() { UIMenuGroup::Open(std::make_shared<UIMissionSelectMenuDM>()); }
+void UIBattleSelectMenu::OnMissionButtonClick() {
+    UIMenuGroup::Open(std::make_shared<UIMissionSelectMenuDM>());
+}
 void UIBattleSelectMenu::OnTutorialButtonClick() { GameStateManager::GoToState(GameStateType::GamePVP); }
 
 REGISTER(UIBattleSelectMenuDM);

@@ -25,6 +25,7 @@ private:
 
     void OnUpdateView() override;
 
-    BOOST_DESCRIBE_CLASS(UIBattleSelectMenu, (UIMenu), (OnPvPButtonClick, OnMissionButtonClick, OnTutorialButtonClick), (),
+    BOOST_DESCRIBE_CLASS(UIBattleSelectMenu, (UIMenu),
+                         (OnPvPButtonClick, OnMissionButtonClick, OnTutorialButtonClick), (),
                          (_userProfile, _pveData, _playerAvatarImage, _trophiesTMP, _totalStarsTMP))
 };

@@ -54,5 +54,6 @@ private:
     void CountStart();
 
     BOOST_DESCRIBE_CLASS(UIBoosterSelectionPopup, (UIPopup), (OnPlayButtonClick), (),
-                         (_levelLabel, _stars, _darkStars, _slots, _speechBubbleAvatar, _shopData, _userProfile, _initData))
+                         (_levelLabel, _stars, _darkStars, _slots, _speechBubbleAvatar, _shopData,
+                          _userProfile, _initData))
 };

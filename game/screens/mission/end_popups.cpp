@@ -26,7 +26,8 @@ constexpr Color earnedStar{1, 1, 1, 1}, missedStar{0, 0, 0, 0.55f};
 void UIMissionCompletePopup::OnPrepare() {
     _adReward->SetActive(false);
     _adGrayscale->SetGrayscale(true);
-    for (size_t i = 0; i < _stars.size(); ++i) _stars[i]->SetColor(int(i) < DataModel()->Stars ? earnedStar : missedStar);
+    for (size_t i = 0; i < _stars.size(); ++i)
+        _stars[i]->SetColor(int(i) < DataModel()->Stars ? earnedStar : missedStar);
     _stageLabel->SetText(MissionViews::LevelTitle(DataModel()->LevelNumber));
     _confettiLeft->SetActive(true);
     _confettiRight->SetActive(true);
@@ -61,7 +62,8 @@ void UIMissionCompletePopup::Leave() {
 
 void UIMissionFailPopup::OnPrepare() {
     _titleText->SetText(MissionViews::LevelTitle(DataModel()->Level));
-    _descriptionText->SetText(Format(MissionViews::Gui("POPUP_MISSIONFAILED_SHOTS_INFO"), DataModel()->HowManyAdditionalShots));
+    _descriptionText->SetText(
+        Format(MissionViews::Gui("POPUP_MISSIONFAILED_SHOTS_INFO"), DataModel()->HowManyAdditionalShots));
     _continueCostText->SetText(Concat(TMPSpriteStrings::HardCurrency, DataModel()->HCCost));
     _leaveCostText->SetText(MissionViews::OneLife());
     _speechBubbleAvatar->sprite = MissionViews::FaceOf(*_userProfile);
@@ -96,7 +98,8 @@ void UIPVEQuitConfirmationPopup::OnRestartButtonClick() {
     UIPopupGroup::CloseAll();
     DelayedJob::AbortAll();
     Scenes::FindFirst<GameplayControllerPVE>()->Restart();
-    MissionBooks::Start();  // last: without a line its popup opens at once, and must not be closed with the others
+    MissionBooks::Start();  // last: without a line its popup opens at once, and must not be closed with the
+                            // others
 }
 
 void UIPVEQuitConfirmationPopup::OnKeepPlayingButtonClick() {

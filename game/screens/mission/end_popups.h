@@ -34,7 +34,8 @@ private:
     void Leave();
 
     BOOST_DESCRIBE_CLASS(UIMissionCompletePopup, (UIPopup), (OnClaimButtonClicked, OnAdButtonClicked), (),
-                         (_stageLabel, _stars, _adReward, _confettiLeft, _confettiRight, _adGrayscale, _adSystem, _pveData))
+                         (_stageLabel, _stars, _adReward, _confettiLeft, _confettiRight, _adGrayscale,
+                          _adSystem, _pveData))
 };
 
 // A brick has reached the player: a revive, or back to the map?
@@ -51,7 +52,8 @@ private:
     void OnPrepare() override;
 
     BOOST_DESCRIBE_CLASS(UIMissionFailPopup, (UIPopup), (OnContinueButtonClicked, OnLeaveButtonClick), (),
-                         (_titleText, _descriptionText, _continueCostText, _leaveCostText, _speechBubbleAvatar, _userProfile))
+                         (_titleText, _descriptionText, _continueCostText, _leaveCostText,
+                          _speechBubbleAvatar, _userProfile))
 };
 
 struct UIPVEQuitConfirmationPopupDM : UIPopupDM {

@@ -18,7 +18,8 @@ bool Sells(const Type& popup) {
 }  // namespace
 
 void UIPVEHUD::OnInit() {
-    UserProfileInventory::onHardCurrencyChanged.Add(this, [this](int, int bucks) { _hcValueTMP->SetText(ToText(bucks)); });
+    UserProfileInventory::onHardCurrencyChanged.Add(
+        this, [this](int, int bucks) { _hcValueTMP->SetText(ToText(bucks)); });
     UIPopupGroup::onPopupOpened.Add(this, &UIPVEHUD::OnPopupOpened);
     UIPopupGroup::onPopupClosed.Add(this, &UIPVEHUD::OnPopupClosed);
     _topPanel->object->SetActive(false);

@@ -30,5 +30,6 @@ private:
     void ScrollHUD(bool down);
 
     BOOST_DESCRIBE_CLASS(UIPVEHUD, (UIHUD), (OnSCClick, OnHCClick), (),
-                         (_topPanel, _hcValueTMP, _levelNumberValue, _userProfile, _pveData, _hudAppearTimeSec, _deltaY))
+                         (_topPanel, _hcValueTMP, _levelNumberValue, _userProfile, _pveData,
+                          _hudAppearTimeSec, _deltaY))
 };

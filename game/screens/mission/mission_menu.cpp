@@ -20,7 +20,8 @@ void UIGameplayPVEMenu::Awake() {
     GameplayController::onGameStarted.Add(this, &UIGameplayPVEMenu::OnGameStarted);
     GameplayController::onGameEnded.Add(this, [this](GameplayController*) { ShowWarning(false); });
     GameplayController::onTurnChanged.Add(this, [this](GameplayController*) { RefreshLosingWarning(); });
-    GameplayStateMoveObjectsPVE::OnBlocksStartMovingBackward.Add(this, &UIGameplayPVEMenu::RefreshLosingWarning);
+    GameplayStateMoveObjectsPVE::OnBlocksStartMovingBackward.Add(this,
+                                                                 &UIGameplayPVEMenu::RefreshLosingWarning);
     GameplayControllerPVE::OnUseLifeSaver.Add(this, &UIGameplayPVEMenu::RefreshLosingWarning);
     SkillPVE::OnSkillUsed.Add(this, [this](SkillPVE* skill) {
         skill->onEffectComplete.RemoveAll(this);
@@ -63,8 +64,8 @@ void UIGameplayPVEMenu::ShowWarning(bool isShown) {
     if (!isShown) return _losingWarningAnimation.Cancel();
     if (!_losingWarningAnimation.IsDone()) return;
     _losingWarningAnimation = ValueTo(this, 0, 1, pulseTime, [this](float share) {
-        _losingWarningIMG->SetAlpha(_losingWarningAnimationCurve.At(share));
-    }).Repeat();
+                                  _losingWarningIMG->SetAlpha(_losingWarningAnimationCurve.At(share));
+                              }).Repeat();
 }
 
 REGISTER(UIPVEMenuGroup);

@@ -1,5 +1,5 @@
 #include "screens/mission/mission_views.h"
-#include <algorithm>
+#include <boost/algorithm/string/case_conv.hpp>
 #include "base/format.h"
 #include "config/sprites_manager.h"
 #include "profile/items/item_kinds.h"
@@ -12,7 +12,9 @@
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
 
-std::string MissionViews::Gui(const std::string& key) { return LocalizationService::Instance()->GetFromFile("GUI", key); }
+std::string MissionViews::Gui(const std::string& key) {
+    return LocalizationService::Instance()->GetFromFile("GUI", key);
+}
 
 void MissionViews::Tell(const std::string& key) {
     FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("Texts", key));
@@ -23,12 +25,12 @@ std::string MissionViews::LevelTitle(int level) { return Concat(Gui("LEVEL"), " 
 std::string MissionViews::OneLife() { return Concat(TMPSpriteStrings::LifeCurrency, "-1"); }
 
 const Sprite* MissionViews::FaceOf(UserProfile& profile) {
-    return SpritesManager::GetSprite(SpriteType::Avatar, profile.Inventory->GetCurrentlySelectedAvatar()->ItemId());
+    return SpritesManager::GetSprite(SpriteType::Avatar,
+                                     profile.Inventory->GetCurrentlySelectedAvatar()->ItemId());
 }
 
 void MissionViews::ShowDescription(const std::string& skillId, int value) {
-    std::string key = "DESCRIPTION_" + skillId;
-    std::ranges::transform(key, key.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
+    const std::string key = "DESCRIPTION_" + boost::to_upper_copy(skillId);
     UIContextPanelGroup::Open(std::make_shared<UISkillToolTipDM>(Format(Gui(key), value)));
 }
 

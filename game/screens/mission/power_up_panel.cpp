@@ -100,7 +100,8 @@ void UIPlayerPVEPanel::SetAfterShot(bool isAfterShot) {
 }
 
 void UIPlayerPVEPanel::OnSkillButtonClicked(UIPVESkillButtonDM& button) {
-    if (std::exchange(_isHolding, false) || !_gameplayController->Shooting()->Accepts(*button.Item->Data())) return;
+    if (std::exchange(_isHolding, false) || !_gameplayController->Shooting()->Accepts(*button.Item->Data()))
+        return;
     if (button.Item->CanBeUsed(1)) return OnSkillUse(button);
     MissionViews::Buy(*_shopData, *button.Item, this, [this] { UpdateView(); });
 }

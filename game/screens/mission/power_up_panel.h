@@ -40,7 +40,8 @@ private:
     void OnUpdateView() override;
     void Show(bool interactable);
 
-    BOOST_DESCRIBE_CLASS(UIPVESkillButtonPanel, (UIPanel), (OnButtonClicked, OnButtonStartHold, OnButtonStopHold), (),
+    BOOST_DESCRIBE_CLASS(UIPVESkillButtonPanel, (UIPanel),
+                         (OnButtonClicked, OnButtonStartHold, OnButtonStopHold), (),
                          (_icon, _amountLabel, _priceText, _priceLabel, _disabledLook))
 };
 

@@ -28,7 +28,8 @@ void LevelRankStar::Show() {
 void LevelRankStar::Hide() { ColorTo(_starIcon, _fadeOutColor, starTime); }
 
 void LevelRankProgress::Initialize(const std::vector<int>& scorePerRank) {
-    _fullScore = scorePerRank.size() < _rankStars.size() ? 0 : std::max(0, scorePerRank[_rankStars.size() - 1]);
+    _fullScore =
+        scorePerRank.size() < _rankStars.size() ? 0 : std::max(0, scorePerRank[_rankStars.size() - 1]);
     UpdateProgressBar(0);
     for (LevelRankStar* star : _rankStars) star->Initialize();
     if (_fullScore == 0) return;

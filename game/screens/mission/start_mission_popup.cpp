@@ -1,4 +1,5 @@
 #include "screens/mission/start_mission_popup.h"
+#include <boost/algorithm/string/case_conv.hpp>
 #include "base/format.h"
 #include "base/register.h"
 #include "config/init_data.h"
@@ -11,6 +12,7 @@
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/loading_throbber.h"
+#include "ui/localization/localization_service.h"
 
 void UIStartMissionPopup::OnPrepare() {
     _levelData = LevelData::Load(DataModel()->FilePath);
@@ -19,7 +21,8 @@ void UIStartMissionPopup::OnPrepare() {
         return Close();
     }
     _levelData->BonusBalls = DataModel()->bonusBalls;
-    if (_adSystem->IsAdReady(AdType::AdditionalBalls)) AnalyticsManager::LogAdRewardedPrompt(AdType::AdditionalBalls);
+    if (_adSystem->IsAdReady(AdType::AdditionalBalls))
+        AnalyticsManager::LogAdRewardedPrompt(AdType::AdditionalBalls);
     _warningIcon->SetActive(IsLevelHard());
     _hardLevelText->object->SetActive(IsLevelHard());
     _header->SetColor(IsLevelHard() ? _hardLevelHeaderColor : _usualHeaderColor);
@@ -31,11 +34,13 @@ void UIStartMissionPopup::OnUpdateView() {
     _title->SetText(MissionViews::LevelTitle(DataModel()->LevelId));
     _ballsCount->SetText(_levelData ? Concat("x", _levelData->BallsWithBonus()) : "");
     if (BallItem* ball = _items->GetBallItem(config.DefaultBallId)) {
-        _ballName->SetText(ball->DisplayName());
+        _ballName->SetText(LocalizationService::Instance()->GetFromFile(
+            "Items", boost::to_upper_copy(ball->ItemId()), ball->DisplayName()));
         _ballIcon->sprite = ball->Icon();
     }
     _watchAdButton->SetActive(_adSystem->IsAdReady(AdType::AdditionalBalls));
-    _watchAdButtonLabel->SetText(Format("+{0} {1}", config.BallsToGetForAd, MissionViews::Gui("INVENTORY_TABS_BALLS")));
+    _watchAdButtonLabel->SetText(
+        Format("+{0} {1}", config.BallsToGetForAd, MissionViews::Gui("INVENTORY_TABS_BALLS")));
 }
 
 void UIStartMissionPopup::OnPlayButtonClicked() {
@@ -62,9 +67,11 @@ void UIStartMissionPopup::StartMission() {
 }
 
 void UIStartMissionPopup::OnShowAdClicked() {
-    _adSystem->WatchRewardedVideoAd(AdType::AdditionalBalls, [self = Ref(this), offer = Ref(DataModel())](bool isEarned) {
-        if (self && offer && self->DataModel() == offer.Get()) self->OnAdClosed(isEarned);
-    });
+    _adSystem->WatchRewardedVideoAd(AdType::AdditionalBalls,
+                                    [self = Ref(this), offer = Ref(DataModel())](bool isEarned) {
+                                        if (self && offer && self->DataModel() == offer.Get())
+                                            self->OnAdClosed(isEarned);
+                                    });
 }
 
 void UIStartMissionPopup::OnAdClosed(bool isRewardEarned) {

@@ -49,6 +49,10 @@ private:
     void OnAdClosed(bool isRewardEarned);
     void StartMission();
 
-    BOOST_DESCRIBE_CLASS(UIStartMissionPopup, (UIPopup), (OnPlayButtonClicked, OnShowAdClicked, OnCloseButtonClicked), (),
-                         (_title, _ballsCount, _ballName, _hardLevelText, _watchAdButtonLabel, _ballIcon, _header, _exitIcon, _warningIcon, _watchAdButton, _items, _initData, _adSystem, _usualHeaderColor, _usualExitButtonColor, _hardLevelHeaderColor, _hardLevelExitButtonColor))
+    BOOST_DESCRIBE_CLASS(UIStartMissionPopup, (UIPopup),
+                         (OnPlayButtonClicked, OnShowAdClicked, OnCloseButtonClicked), (),
+                         (_title, _ballsCount, _ballName, _hardLevelText, _watchAdButtonLabel, _ballIcon,
+                          _header, _exitIcon, _warningIcon, _watchAdButton, _items, _initData, _adSystem,
+                          _usualHeaderColor, _usualExitButtonColor, _hardLevelHeaderColor,
+                          _hardLevelExitButtonColor))
 };
