@@ -67,6 +67,7 @@ private:
     const TwoBots::Player& _player;
     Random _chance;
     Ref<GameplayControllerPVP> _duel;
+    bool _isReporting = false;
     std::optional<double> _resultsSince;
     std::map<std::string, int> _counts;
 
@@ -109,11 +110,14 @@ private:
             NoteOfMatch("result", result == MatchResult::Win    ? "Win"
                                   : result == MatchResult::Lose ? "Lose"
                                                                 : "Draw");
+            NoteOfMatch("last phase", PhaseOfTurn());
+            _isReporting = true;
             if (info.PlayerQuit) NoteOfMatch("quit", "yes");
             if (info.BotGame) TwoGames::Note("bot", "yes");
         });
         GameplayController::onGameEnded.Add(this, [this](GameplayController*) {
             NoteOfMatch("booked", "yes");
+            _isReporting = false;
             _resultsSince = Time::SinceStart();
         });
         GameplayControllerPVP::onRematch.Add(this, [this] { _resultsSince.reset(); });
@@ -124,7 +128,9 @@ private:
             if (line.text.find("other player") != line.text.npos) TwoGames::Note("refusal", line.text);
             const bool isOfLine =
                 line.text.starts_with("Error on connection") || line.text.starts_with("PlayFab error");
-            if (line.level == LogLevel::Error && !isOfLine) TwoGames::Note("error", line.text);
+            const bool isByRule =
+                line.text == "Brick wants to be destroyed twice";  // the parcel's second hit
+            if (line.level == LogLevel::Error && !isOfLine && !isByRule) TwoGames::Note("error", line.text);
         });
     }
 
@@ -160,7 +166,11 @@ private:
         if (!_duel) return "gone";
         if (!_duel->PvpGameInfo()) return "search";
         if (_resultsSince) return "results";
-        if (!_duel->IsRunning()) return "handshake";
+        if (_isReporting) return "report";
+        return _duel->IsRunning() ? PhaseOfTurn() : "handshake";
+    }
+
+    std::string PhaseOfTurn() const {
         GameplayState* state = _duel->CurrentState();
         if (auto* turn = dynamic_cast<GameplayStateShoot*>(state))
             return turn->SkillInProgress() ? "skill" : turn->PlayerShot() ? "volley" : "aiming";

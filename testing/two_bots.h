@@ -6,8 +6,8 @@
 // Two games whose players search for each other and then let bots aim for them, match after match.
 //
 // Each notes its "phase": "search", "handshake", "aiming", "volley", "skill", "moving", "sync", "resting",
-// "end", "results", or "gone" when the duel's scene is. And of match N, counted from 0: "result N" ("Win",
-// "Lose" or "Draw"), "quit N" when it ended by a leave, and "booked N" when the results may show.
+// "end", "report", "results", or "gone" when the duel's scene is. And of match N, counted from 0: "result N"
+// ("Win", "Lose" or "Draw"), "last phase N", "quit N" when it ended by a leave, "booked N" when results show.
 class TwoBots : public TwoGames {
 public:
     struct Player {

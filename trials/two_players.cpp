@@ -16,7 +16,7 @@
 namespace {
 constexpr int arenas = 5, avatars = 14, levels = 8;
 constexpr double frameRates[] = {20, 24, 30, 37, 50, 60, 90, 144};
-constexpr const char* phases[] = {"aiming", "volley", "skill", "moving", "sync", "resting", "end"};
+constexpr const char* phases[] = {"aiming", "volley", "skill", "moving", "sync", "end"};
 constexpr double delay = 0.3;      // seconds, of every other run with cuts
 constexpr double latestWin = 100;  // seconds after a cut: 10 to notice it, the turn under way, and 40
 constexpr double longestRun = 3600;
@@ -41,9 +41,9 @@ public:
         if (Happens(50))
             for (int seat : {0, 1}) _games.SetDelay(seat, delay);
         for (int seat : {0, 1}) _games.RunUntilPhase(seat, "handshake");
-        if (Happens(40)) CutIn("handshake");
+        if (Happens(50)) CutIn("handshake");
         while (!IsOver()) CutIn(Any(phases));
-        if (Happens(50)) CutIn("results");
+        if (Happens(70)) CutIn(Happens(50) ? "report" : "results");
         while (!_games.HasEnded(0) && !_games.HasEnded(1)) CutIn(Happens(30) ? "handshake" : Any(phases));
         _games.RunToEnd(longestRun);
         for (int match : {0, 1}) {
@@ -65,7 +65,7 @@ public:
         _games.RunUntil([&] { return HasResult(stays, 0); }, latestWin);
         const bool wasPlayedOut = _games.NoteOf(stays, "result 0") != "Win";
         totals["ended by the turn under way"] += wasPlayedOut;
-        if (wasPlayedOut && _games.NoteOf(stays, "phase") == "resting")
+        if (wasPlayedOut && _games.NoteOf(stays, "last phase 0") != "end")
             faults.push_back("he stayed, and has not won");
         _games.RunUntil([&] { return HasResult(gone, 0); }, latestWin);
         // A win is reported until it is answered.
@@ -133,7 +133,9 @@ private:
     bool WaitFor(int seat, const std::string& phase) {
         const double limit = _games.Now() + 30;
         auto isThere = [&] { return _games.NoteOf(seat, "phase") == phase; };
-        _games.RunUntil([&] { return isThere() || _games.Now() > limit || _games.HasEnded(seat); });
+        auto hasJustEnded = [&, wasOver = IsOver()] { return !wasOver && IsOver(); };
+        _games.RunUntil(
+            [&] { return isThere() || hasJustEnded() || _games.Now() > limit || _games.HasEnded(seat); });
         return isThere() && !_games.HasEnded(seat);
     }
 

@@ -37,7 +37,9 @@ void GameplayControllerPVP::Start() {
     onSurrender.Add(this, &GameplayControllerPVP::Surrender);
     onTurnChanged.Add(this, &GameplayControllerPVP::AlertPlayers);
     if (GameStateManager* states = GameStateManager::Instance())
-        states->onStateChange.Add(this, [this](GameStateType, GameStateType) { CancelStart(); });
+        states->onStateChange.Add(this, [this](GameStateType from, GameStateType to) {
+            if (to != from) CancelStart();
+        });
     _networkGameController->Connect();
 }
 

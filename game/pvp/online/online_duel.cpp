@@ -89,6 +89,14 @@ void OnlineDuel::OnDisconnect(RoomClient::Status status) {
     _client->TryToReconnect();
 }
 
+// Only for the log: the server has long dropped a line that was silent for so long.
+void OnlineDuel::OnPause(bool paused) {
+    if (paused)
+        _startPauseTime = Time::SinceStart();
+    else if (SecondsLeft(_startPauseTime) <= 0)
+        LogInfo("Disconnect due to pause");
+}
+
 void OnlineDuel::OnReconnect() {
     LogInfo("Reconnected");
     _disconnectedTime.reset();

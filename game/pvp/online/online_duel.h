@@ -14,6 +14,7 @@ public:
     void Attach(GameplayControllerPVP* duel,
                 std::shared_ptr<ZelmotGameClient> client);  // when the search ends
     void Update() override;
+    void OnPause(bool paused) override;
 
     ZelmotGameClient& Client() const { return *_client; }
     GameSync& Sync() { return *_gameSync; }
@@ -48,7 +49,7 @@ private:
     bool _isUnderWay = false;  // from the search's end, or the agreed rematch, to the match's end
     bool _isInterrupted = false;
     std::optional<double> _disconnectedTime, _opponentLeftTime;  // real seconds: the countdowns' starts
-    double _returnTime = 0;
+    double _returnTime = 0, _startPauseTime = 0;
     float _waited = 0;  // seconds
     std::optional<PlayerType> _claim;
     Popup _popup = Popup::None;

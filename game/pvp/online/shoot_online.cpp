@@ -24,7 +24,9 @@ void GameplayStateShootOnline::OnInitialize() {
     client.On(GameEvent::Move).Add(this, &GameplayStateShootOnline::OnMove);
     client.On(GameEvent::Shoot).Add(this, &GameplayStateShootOnline::OnShoot);
     client.On(GameEvent::UseSkill).Add(this, &GameplayStateShootOnline::OnUseSkill);
-    client.On(GameEvent::TurnTimerEnd).Add(this, [this](const rooms::Message&) { Keep(TurnTimerEnd{}); });
+    client.On(GameEvent::TurnTimerEnd).Add(this, [this](const rooms::Message&) {
+        Keep({RemoteInput::TurnTimerEnd});
+    });
 
     // What was held when the line broke, or a match ended, belongs to a board that is gone.
     for (Event<>* event :
@@ -103,12 +105,13 @@ void GameplayStateShootOnline::OnShoot(const rooms::Message& event) {
     const float* angle = std::get_if<float>(&event.content);
     if (!angle || !std::isfinite(*angle))
         return LogWarning("A shot of the other player was refused: it has no angle");
-    Keep(*angle);
+    Keep({RemoteInput::Shot, *angle});
 }
 
 void GameplayStateShootOnline::OnUseSkill(const rooms::Message& event) {
     std::string_view bytes = ZelmotGameClient::BytesOf(event.content, Code::NetworkSkill);
-    if (auto skill = CustomTypes::ObjectFromByteArray<NetworkSkill>(bytes)) Keep(*skill);
+    if (auto skill = CustomTypes::ObjectFromByteArray<NetworkSkill>(bytes))
+        Keep({.kind = RemoteInput::Skill, .skillId = skill->Id});
 }
 
 void GameplayStateShootOnline::Keep(RemoteInput input) {
@@ -124,10 +127,14 @@ void GameplayStateShootOnline::PlayRemoteTurn() {
     }
     RemoteInput input = std::move(_remoteInputs.front());
     _remoteInputs.pop_front();
-    std::visit([this](const auto& each) { Play(each); }, input);
+    switch (input.kind) {
+        case RemoteInput::Shot: return PlayShot(input.angle);
+        case RemoteInput::Skill: return PlaySkill(input.skillId);
+        case RemoteInput::TurnTimerEnd: return _controller->NextState();
+    }
 }
 
-void GameplayStateShootOnline::Play(float angle) {
+void GameplayStateShootOnline::PlayShot(float angle) {
     if (_playerShot) return LogWarning("A shot of the other player was refused: it is his second");
     PlayerController* player = CurrentPlayer();
     player->dragHandler->LetGo();
@@ -136,13 +143,11 @@ void GameplayStateShootOnline::Play(float angle) {
     OnlineEvents::onNetworkShoot(player);
 }
 
-void GameplayStateShootOnline::Play(const NetworkSkill& skill) {
+void GameplayStateShootOnline::PlaySkill(const std::string& id) {
     PlayerController* player = CurrentPlayer();
-    if (!player->CanUseSkill() || skill.Id != player->CurrentSkill()->Id())
+    if (!player->CanUseSkill() || id != player->CurrentSkill()->Id())
         return LogWarning("A skill of the other player was refused: it is not his, or not charged");
     UseSkill(player->CurrentSkill());
 }
-
-void GameplayStateShootOnline::Play(TurnTimerEnd) { _controller->NextState(); }
 
 REGISTER(GameplayStateShootOnline);

@@ -1,8 +1,7 @@
 #pragma once
 #include <deque>
-#include <variant>
+#include <string>
 #include "pvp/shoot_pvp.h"
-#include "pvp/wire/custom_types.h"
 
 class OnlineDuel;
 namespace rooms {
@@ -25,8 +24,11 @@ protected:
     void OnTimerComplete() override;
 
 private:
-    struct TurnTimerEnd {};
-    using RemoteInput = std::variant<float, NetworkSkill, TurnTimerEnd>;  // the first is a shot's angle
+    struct RemoteInput {
+        enum { Shot, Skill, TurnTimerEnd } kind;
+        float angle = 0;
+        std::string skillId;
+    };
 
     Ref<OnlineDuel> _online;
     std::deque<RemoteInput> _remoteInputs;
@@ -38,9 +40,8 @@ private:
     void Keep(RemoteInput input);
 
     void PlayRemoteTurn();
-    void Play(float angle);
-    void Play(const NetworkSkill& skill);
-    void Play(TurnTimerEnd);
+    void PlayShot(float angle);
+    void PlaySkill(const std::string& id);
 
     BOOST_DESCRIBE_CLASS(GameplayStateShootOnline, (GameplayStateShootPVP), (), (), ())
 };
