@@ -143,7 +143,7 @@ TEST_F(ConfigFiles, OrdersTheArenas) {
             EXPECT_EQ(arena.UnlockAtRating, 0);
         else
             EXPECT_GT(arena.UnlockAtRating, arenas[size_t(i - 1)].UnlockAtRating);
-        EXPECT_GT(arena.Prize, arena.EntryFee);
+        EXPECT_EQ(arena.Prize, 2 * arena.EntryFee) << "the screens show both fees going to the winner";
     }
     const ArenaData& tutorial = arenas.back();
     EXPECT_EQ(tutorial.Id, "arena_tutorial");
