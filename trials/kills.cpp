@@ -1,7 +1,9 @@
 // trial_kills [ROUNDS [SEED]]
 // Kills the real server at random moments while players buy, claim and duel. After each kill their books must
 // hold every answered call once, and of the unanswered ones the first few, whole. Then all are sent again,
-// and must be in the books once. This tries the end of the process, not a loss of power. In every test run: 4
+// and must be in the books once. This tries the end of the process, not a loss of power.
+//
+// In every test run: 4
 #include <cstdio>
 #include <deque>
 #include <random>
