@@ -129,9 +129,12 @@ bool ZelmotGameClient::GameCanStart() const {
 }
 
 std::optional<PlayerProps> ZelmotGameClient::OpponentProps() const {
-    if (!OtherPlayer()) return {};
-    auto props = OtherPlayer()->properties.find(PlayerProps::key);
-    if (props == OtherPlayer()->properties.end()) return {};
+    return OtherPlayer() ? FromHashtable(OtherPlayer()->properties) : std::nullopt;
+}
+
+std::optional<PlayerProps> ZelmotGameClient::FromHashtable(const rooms::Properties& properties) {
+    auto props = properties.find(PlayerProps::key);
+    if (props == properties.end()) return {};
     return CustomTypes::PlayerPropsFromByteArray(BytesOf(props->second, Code::PlayerProps));
 }
 

@@ -43,6 +43,7 @@ public:
 
     bool GameCanStart() const;
     std::optional<PlayerProps> OpponentProps() const;  // as he has sent them: unchecked
+    static std::optional<PlayerProps> FromHashtable(const rooms::Properties& properties);  // of a player
 
     Handlers& On(uint8_t code) { return _events[code]; }
     Handlers& On(GameEvent code) { return On(uint8_t(code)); }
