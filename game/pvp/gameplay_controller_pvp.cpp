@@ -15,17 +15,31 @@
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "match/show/camera_controller.h"
+#include "match/tutorial_events.h"
+#include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_settings.h"
 #include "pvp/duel_books.h"
 #include "pvp/lineup.h"
 #include "pvp/network_game_controller.h"
 #include "pvp/online/game_chat.h"
 #include "pvp/online/online_duel.h"
 #include "pvp/room/zelmot_game_client.h"
+#include "ui/localization/localization_service.h"
 
 namespace {
 constexpr float delayBeforeStart = 3;  // seconds, also of a rematch
+constexpr float victoryLineTime = 3;   // seconds
+
+// Also when the backend has refused its end: nobody plays it twice.
+void EndTutorialMatch(const PlayerController& teacher) {
+    if (UserProfile* profile = UserProfile::Current()) profile->Settings->SetPVPTutorialEnded(1);
+    TutorialController::CompleteTutorialStep(TutorialStep::match_end);
+    if (teacher.Health() > 0) return;
+    std::string line = LocalizationService::Instance()->GetFromFile("Tutorial", "TUTORIAL_BUBBLE_VICTORY");
+    TutorialEvents::onSay({.isLocal = true, .text = line, .showTime = victoryLineTime});
 }
+}  // namespace
 
 Event<> GameplayControllerPVP::onRematch;
 std::shared_ptr<PVPGameInfo> GameplayControllerPVP::_lastPVPGameInfo;
@@ -226,7 +240,8 @@ void GameplayControllerPVP::OnGameEnded() {
     const PlayerInfo& player = *_localPlayerController->Info;
     LogInfo("SendEndGameRequest, matchResult:", player.IsWinner(), ", pluses:", player.PlusesCollected,
             ", blocks:", player.BlocksDestroyed);
-    GetOrAdd<DuelBooks>()->ReportEnd(_pvpGameInfo, player.BlocksDestroyed, [this](bool) {
+    GetOrAdd<DuelBooks>()->ReportEnd(_pvpGameInfo, player.BlocksDestroyed, [this](bool answered) {
+        if (answered && Tutorial()) EndTutorialMatch(*_topPlayer);
         GameplayController::OnGameEnded();
         Brick::onAnyDamaged.Remove(this, &GameplayControllerPVP::OnBrickDamaged);
     });
