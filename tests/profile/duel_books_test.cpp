@@ -4,6 +4,9 @@
 #include "engine/scenes/scene.h"
 #include "match/player_controller.h"
 #include "profile/chests/brick_chest_system.h"
+#include "pve/mission_books.h"
+#include "pve/mission_popups.h"
+#include "pve/pve_data.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "tests/profile/profile_test.h"
 
@@ -30,6 +33,7 @@ protected:
         End(result);
         Settle();
     }
+    static PVEData& Campaign() { return *Resources::FindAsset<PVEData>("PVEData"); }
     static int BrickChestProgress() {
         return Resources::FindAsset<BrickChestSystem>("BrickChestSystem")->Progress();
     }
@@ -69,6 +73,31 @@ TEST_F(BookedDuel, AnArenaUnlocksOnceAndARestingBrickChestCountsNothing) {
     Play(MatchResult::Win);
     EXPECT_THAT(unlocked, ElementsAre("arena_2"));
     EXPECT_EQ(BrickChestProgress(), 0);
+}
+
+TEST_F(BookedDuel, OnlyABookedWinOfADuelOrAMissionIsAnAchievement) {
+    auto service = std::make_shared<RecordingGamesService>();
+    service->takes = false;  // so that none counts as reported in the tests after this one
+    GamesService::instance = service;
+    UIMissionCompletePopupDM mission;
+    mission.LevelNumber = 5;
+    mission.LevelId = Campaign().GetLevelIdByLevel(1);  // the server goes by this, and it is open
+    mission.Stars = 1;
+    auto winMission = [&] {
+        MissionBooks::ReportWin(mission, false, &Campaign(), nullptr, {});
+        Settle();
+    };
+
+    Play(MatchResult::Lose);
+    winMission();  // no life has paid for it
+    TakeErrors();
+    EXPECT_THAT(service->reports, ElementsAre());
+
+    Play(MatchResult::Win);
+    MissionBooks::Start();
+    winMission();
+    EXPECT_THAT(service->reports,
+                ElementsAre("BrickvolleyWins001", "BrickvolleyArena01", "BrickvolleyLevel05"));
 }
 
 TEST_F(BookedDuel, ARefusedRematchDoesNotPayThePrizeBeforeItAgain) {
