@@ -59,6 +59,7 @@ void UserProfileManager::SetDisplayName(const std::string& name) {
     if (name.empty()) return;
     auto onResult = [profile = _userProfile](const direct::UpdateDisplayName::Response& stored) {
         profile->SetDisplayName(stored.DisplayName);
+        onRenamed();
     };
     BackendClient::Call(direct::UpdateDisplayName{name}, onResult, PlayFabCalls::OnPlayFabCallbackError);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include "base/event.h"
 #include "core/singleton.h"
 
 class UserProfile;
@@ -8,6 +9,8 @@ struct CombinedInfo;
 // Loads the profile in the start-up, counts sessions and renames the player.
 class UserProfileManager : public Behaviour, public IInitializable {
 public:
+    static inline Event<> onRenamed;  // the backend has taken the name
+
     bool IsInit() const override { return _isInit; }
     void Init() override;
     void DeInit() override;

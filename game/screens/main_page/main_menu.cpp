@@ -4,7 +4,7 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "profile/items/item_kinds.h"
+#include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
@@ -40,6 +40,12 @@ void UIMainMenu::OnInit() {
         panel->Init(this);
         panel->Prepare(CreateNew<UIDataModel>(panel->DataModelType()));
     }
+    // A finger pulls the page into sight before it is updated.
+    UserProfileInventory::onAvatarSelected.Add(this, [this](const std::string&) { ShowAvatar(); });
+    for (AvatarItem* avatar : _userProfile->BaseItemSet->Avatars)
+        avatar->onItemChanged.Add(this, [this, avatar](BaseItem*) {
+            if (avatar->Selected()) ShowAvatar();
+        });
     UpdateView();
     ShowSpeechBubble();
 }
@@ -48,11 +54,16 @@ void UIMainMenu::OnUpdateView() {
     if (!_userProfile->Inventory) return;
     for (UIPanel* panel : ChestPanels()) panel->UpdateView();
 
+    ShowAvatar();
+    for (Image* ball : _volley) ball->sprite = _userProfile->Inventory->GetCurrentlySelectedBall()->Icon();
+    _trophiesTMP->SetText(Format("{0} {1}", TMPSpriteStrings::Trophy, _userProfile->Statistics->Trophies()));
+}
+
+void UIMainMenu::ShowAvatar() {
+    if (!_userProfile->Inventory) return;
     std::shared_ptr<AvatarItem> avatar = _userProfile->Inventory->GetCurrentlySelectedAvatar();
     _avatarImage->sprite = avatar->Icon();
-    for (Image* ball : _volley) ball->sprite = _userProfile->Inventory->GetCurrentlySelectedBall()->Icon();
     _avatarLevel->SetText(std::to_string(avatar->Level + 1));
-    _trophiesTMP->SetText(Format("{0} {1}", TMPSpriteStrings::Trophy, _userProfile->Statistics->Trophies()));
 }
 
 void UIMainMenu::OnDeInit() {

@@ -36,6 +36,7 @@ private:
     void OnDeInit() override;
 
     std::vector<UIPanel*> ChestPanels() const;
+    void ShowAvatar();
 
     BOOST_DESCRIBE_CLASS(UIMainMenu, (UITivanMenu),
                          (OnMultiplayerButtonClick, OnSinglePlayerButtonClick, OnAvatarPanelButtonClick), (),

@@ -9,6 +9,7 @@
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "profile/user_profile_manager.h"
 #include "profile/user_profile_statistics.h"
 #include "screens/settings/change_name_popup.h"
 #include "ui/elements/pro_button_group.h"
@@ -37,6 +38,8 @@ void UIStatisticsCharacterHeader::UpdatePanel() {
 
 // The panels make their rows now, once.
 void UICharacterStatisticsPopup::OnInit() {
+    // The answer may come after the name's popup has closed.
+    UserProfileManager::onRenamed.Add(header.Get(), &UIStatisticsCharacterHeader::UpdatePanel);
     buttonsGroup->Initialize();
     for (UICharacterStatisticsPanel* panel : panelsIn) {
         panel->Init(this);
