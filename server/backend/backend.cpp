@@ -12,6 +12,7 @@ constexpr int mostCallsUnderWay = 16;
 constexpr size_t mostUnsent = 256 << 10;  // bytes
 
 constexpr UnixTime sweepPause = 10 * 60 * 1000;  // what a crash can take off a session's last day
+constexpr size_t mostDepartures = 256;           // that wait to be noted
 }  // namespace
 
 // A connection as its calls know it, which may outlast it.
@@ -35,10 +36,8 @@ public:
         SetAccount({});
         _visit->client = nullptr;
         _backend._visits.erase(_visit);
-        auto leave = [visit = _visit, now = _backend._clock()](Database& db) {
-            visit->NoteConnected(db, now);
-        };
-        _backend._committer.Add({leave, nullptr});
+        _backend._departures.emplace_back(_visit, _backend._clock());
+        if (_backend._departures.size() >= mostDepartures) _backend.NoteDepartures();
     }
 
     void OnMessage(std::string message) override {
@@ -120,6 +119,8 @@ Backend::Backend(ServerSettings settings, Clock clock, PostToRelay post)
     SectionVersions::Update(_db, _config);
 }
 
+Backend::~Backend() { NoteDepartures(); }
+
 std::unique_ptr<Peer> Backend::Accept(Connection& connection) {
     return std::make_unique<Client>(*this, connection);
 }
@@ -128,11 +129,21 @@ void Backend::Tick() {
     UnixTime now = _clock();
     if (std::abs(now - _lastSweep) < sweepPause) return;
     _lastSweep = now;
+    NoteDepartures();
     auto sweep = [visits = _visits, now](Database& db) {
         for (const auto& visit : visits) visit->NoteConnected(db, now);
         Sessions::RemoveEnded(db, now);
     };
     _committer.Add({std::move(sweep), nullptr});
+}
+
+// Nobody waits for these, so they share a commit: each by itself would cost a wait for the disk.
+void Backend::NoteDepartures() {
+    if (_departures.empty()) return;
+    auto note = [departures = std::exchange(_departures, {})](Database& db) {
+        for (const auto& [visit, time] : departures) visit->NoteConnected(db, time);
+    };
+    _committer.Add({std::move(note), nullptr});
 }
 
 void Backend::Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool)> done) {

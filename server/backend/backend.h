@@ -16,6 +16,7 @@ using Clock = std::function<UnixTime()>;
 class Backend : public Service {
 public:
     Backend(ServerSettings settings, Clock clock, PostToRelay post);
+    ~Backend() override;
 
     std::unique_ptr<Peer> Accept(Connection& connection) override;
     void Tick() override;
@@ -39,10 +40,12 @@ private:
     Database _db;
     Random _chance;
     std::set<std::shared_ptr<Visit>> _visits;
-    std::multimap<int64_t, Connection*> _loggedIn;  // by account
+    std::multimap<int64_t, Connection*> _loggedIn;                         // by account
+    std::vector<std::pair<std::shared_ptr<Visit>, UnixTime>> _departures;  // not yet on disk
     UnixTime _lastSweep = 0;
     Committer _committer;  // last, so that its work ends first
 
     ServerTransaction Begin(UnixTime now);
+    void NoteDepartures();
     void Deliver(const Tidings& tidings);
 };

@@ -57,7 +57,7 @@ std::optional<Session> Sessions::Find(Database& db, const std::string& ticketHas
 }
 
 void Sessions::NoteConnected(Database& db, const std::string& ticketHash, UnixTime now) {
-    db.Run("UPDATE sessions SET connected_at = ? WHERE ticket_hash = ?", now, ticketHash);
+    db.Run("UPDATE sessions SET connected_at = max(connected_at, ?) WHERE ticket_hash = ?", now, ticketHash);
 }
 
 void Sessions::RemoveEnded(Database& db, UnixTime now) {

@@ -43,6 +43,17 @@ TEST(Sessions, OutliveRestartsAndEndADayAfterTheirLastConnection) {
     EXPECT_EQ(player.ErrorOf(direct::GetTime{}), ErrorCode::NoSession);
 }
 
+TEST(Sessions, TheirLastDayBeginsWhenTheConnectionCloses) {
+    for (bool restarts : {false, true}) {
+        TestServer server;
+        TestPlayer player(server);
+        server.Skip(300);  // too short for the server to have noted that he is still there
+        restarts ? server.Restart() : server.CutLines();
+        server.Skip(day - 60);
+        EXPECT_EQ(player.ErrorOf(direct::GetTime{}), std::nullopt) << restarts;
+    }
+}
+
 TEST(Sessions, AnAccountKeepsItsNewestEight) {
     TestServer server;
     std::vector<TestPlayer> logins;

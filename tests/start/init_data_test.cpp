@@ -113,7 +113,9 @@ TEST_F(FetchedConfiguration, OnlyTheServersWordAsksForAnUpdate) {
     Relaunch();
     Tap("Update");
     WaitFor("This page has no address yet");
+    Wait(16);  // the start's watchdog has fired
     EXPECT_TRUE(Sees(update));
+    EXPECT_FALSE(Sees(lostConnection));
     EXPECT_FALSE(GlobalManager::GameInitialized.IsInited());
 
     server->options.oldestVersion = "0.0.0";

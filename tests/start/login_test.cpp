@@ -178,6 +178,17 @@ TEST_F(Login, TheGamesServiceIsLinkedButLogsNobodyIn) {
     EXPECT_EQ(server->Count("LinkGamesService"), 1);
 }
 
+TEST_F(Login, ARefusedGamesServiceIsSwitchedOffAndTheDeviceLogsIn) {
+    GamesService::instance = std::make_shared<FakeGamesService>();
+    StartInMenu();
+    for (bool success : {true, false}) {
+        int logins = server->Count("PostLoginUserUpdate");
+        PlayFabLoginCalls::AuthCallback(success);
+        WaitUntil([&] { return server->Count("PostLoginUserUpdate") > logins; });
+        EXPECT_EQ(LoginManager::UseGooglePlayServices(), success);
+    }
+}
+
 TEST_F(Login, AReturnAfterSevenWholeDaysIsReported) {
     StartInMenu();
     for (double hours : {167, 168}) {

@@ -1,6 +1,8 @@
 #include "config/time_manager.h"
 #include "engine/scenes/scene.h"
 #include "tests/start/start_test.h"
+#include "ui/framework/loading_screen.h"
+#include "ui/framework/loading_throbber.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
 
@@ -95,6 +97,20 @@ TEST_F(Reloads, AKilledServerIsStartedAnewByThePopupsButton) {
     EXPECT_EQ(PlayerId(), player);
     EXPECT_FALSE(Sees(lostConnection));
     TakeErrors();
+}
+
+TEST_F(Reloads, ThePopupsButtonLiesAboveWhateverStillWaits) {
+    std::function<void()> covers[] = {[] { GlobalLoadingThrobber::Show([] { return false; }); },
+                                      [] { LoadingScreen::Show(0); }};
+    StartInMenu();
+    for (const auto& cover : covers) {
+        cover();
+        BackendClient::onConnectionLost();
+        Tap(tryAgain);
+        WaitUntil(GameStateManager::IsReloading);
+        WaitForMenu();
+        EXPECT_FALSE(GlobalLoadingThrobber::IsShown());
+    }
 }
 
 TEST_F(Reloads, TwoExpiredRequestsReloadOnceAndNoStateIsEnteredMeanwhile) {

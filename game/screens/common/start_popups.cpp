@@ -21,6 +21,8 @@ void UIForceGameUpdatePopup::OnGoToStoreButtonClick() { WebAddresses::Open(InitD
 
 void NetworkListener::Awake() {
     LoadingSentinel::onLoadingError.Add(this, [] {
+        // The server has answered then, and the player has been told what it said.
+        if (UIPopupGroup::IsPopupOpen(TypeOf<UIForceGameUpdatePopupDM>())) return;
         LogWarning("Connection lost! Displaying popup...");
         UILostConnectionPopup::Open();
     });

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/framework/ui_popup.h"
 
-// The popups that say why the game can't go on. Neither has a way to close it but its one button.
+// The popups that say why the game can't go on. Each has one button, and none that only closes it.
 
 struct UILostConnectionPopupDM : UIPopupDM {
     BOOST_DESCRIBE_CLASS(UILostConnectionPopupDM, (UIPopupDM), (), (), ())

@@ -168,6 +168,16 @@ void PlayFabLoginCalls::LoginWithDeviceId(bool createAccount) {
     BackendClient::Call(direct::LoginWithDeviceId{id, createAccount}, onResult, OnLoginError);
 }
 
+void PlayFabLoginCalls::AuthCallback(bool success) {
+    if (success && GamesService::instance) {
+        LogInfo("Social authentication successful, user: ", GamesService::instance->UserName());
+    } else {
+        LogInfo("Authentication failed");
+        LoginManager::SetUseGooglePlayServices(false);
+    }
+    LoginWithDeviceId(true);
+}
+
 void PlayFabLoginCalls::UnlinkDeviceId() {
     LogInfo("Unlinking the device id");
     BackendClient::Call(

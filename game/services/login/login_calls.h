@@ -45,6 +45,7 @@ public:
     static void StartSocialLogin() { LoginWithDeviceId(true); }
     static void LoginWithDeviceId(bool createAccount);
     static void UnlinkDeviceId();
+    static void AuthCallback(bool success);  // takes the games service's answer, then logs in by device id
 
     // Logs in through the social network, or links the account that is logged in.
     static void StartFacebookLogin(AnalyticsSocialLoginPlace place);

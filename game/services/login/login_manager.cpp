@@ -12,6 +12,7 @@
 #include "protocol/functions/login.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/login/login_calls.h"
+#include "ui/windows/ui_window.h"
 
 namespace {
 constexpr int daysOfAWeek = 7;
@@ -62,6 +63,7 @@ void LoginManager::Init() {
         GiveUpSocialLogin();
     });
     BackendClient::onSessionExpired.Add(this, ReloadGame);
+    if (std::exchange(_firstRun, false)) _facebookStatusOnAppStart = UseFacebookToLogin();
     StartLogInProcedure();
 }
 
@@ -124,5 +126,10 @@ void LoginManager::LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPla
 }
 
 void LoginManager::ReloadGame() { GameStateManager::ReloadGame(); }
+
+Routine LoginManager::WaitToOpenConfirmation(Ref<UIWindow> window) {
+    while (window && window->IsTweening()) co_await NextFrame{};
+    if (window) window->Open();
+}
 
 REGISTER(LoginManager);

@@ -3,6 +3,7 @@
 #include "core/singleton.h"
 #include "services/analytics/analytics_types.h"
 
+class UIWindow;
 struct LoginResult;
 
 // Logs the player in at the start, in the way that he chose, and links his account to other services.
@@ -24,20 +25,25 @@ public:
     static void UnlinkFacebook();  // on this device: the account keeps its link
     static void LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPlace place);
     static void ReloadGame();
+    static bool FacebookStatusOnAppStart() { return _facebookStatusOnAppStart; }
+    static Routine WaitToOpenConfirmation(Ref<UIWindow> window);  // opens it once it has stopped moving
 
     void Offline();  // no request is sent from now on
     void Retry();    // logs in again, two seconds later each time
+    void StartLoginAfterSeconds() { Retry(); }
 
     bool IsInit() const override { return _isInit; }
     void Init() override;
     void DeInit() override;
 
 private:
+    static inline bool _facebookStatusOnAppStart = false;
+    bool _firstRun = false;  // set in the scene: the next Init notes the choice of the social login
     bool _isInit = false;
     int _waitingTime = 0;  // seconds
 
     void OnLoggedIn(const LoginResult& result);
     Routine LogInAfter(int seconds);
 
-    BOOST_DESCRIBE_CLASS(LoginManager, (Behaviour), (Offline, Retry), (), ())
+    BOOST_DESCRIBE_CLASS(LoginManager, (Behaviour), (Offline, Retry, StartLoginAfterSeconds), (), (_firstRun))
 };
