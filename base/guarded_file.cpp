@@ -27,6 +27,17 @@ std::optional<std::string> ReadWhole(const std::string& path,
     LogError(path, " is damaged, and was set aside");
     return {};
 }
+
+// A file that is written only once would else never get back a twin that it has lost.
+void MendTwin(const std::string& path, std::string_view content,
+              const std::function<bool(std::string_view)>& isUsable) {
+    try {
+        if (ReadWhole(TwinOf(path), isUsable) != content)
+            WriteFile(TwinOf(path), Concat(content, LastLine(content)));
+    } catch (const std::system_error& error) {
+        LogError(error.what());  // the file itself is good
+    }
+}
 }  // namespace
 
 void WriteGuardedFile(const std::string& path, std::string_view content) {
@@ -38,7 +49,10 @@ void WriteGuardedFile(const std::string& path, std::string_view content) {
 
 std::optional<std::string> ReadGuardedFile(const std::string& path,
                                            const std::function<bool(std::string_view)>& isUsable) {
-    if (std::optional<std::string> content = ReadWhole(path, isUsable)) return content;
+    if (std::optional<std::string> content = ReadWhole(path, isUsable)) {
+        MendTwin(path, *content, isUsable);
+        return content;
+    }
     std::optional<std::string> content = ReadWhole(TwinOf(path), isUsable);
     if (!content) return {};
     try {

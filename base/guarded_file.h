@@ -10,6 +10,7 @@
 void WriteGuardedFile(const std::string& path, std::string_view content);
 
 // The content of the file, or else of its twin; none when neither is there and whole. What is damaged is
-// logged and set aside as PATH.damaged. A file without a checksum counts as whole if it is usable.
+// logged, set aside as PATH.damaged and made anew from the other. A file without a checksum counts as whole
+// if it is usable.
 std::optional<std::string> ReadGuardedFile(const std::string& path,
                                            const std::function<bool(std::string_view)>& isUsable);

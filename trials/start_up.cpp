@@ -10,7 +10,6 @@
 #include <boost/json/parse.hpp>
 #include <chrono>
 #include <cstdio>
-#include <ctime>
 #include <filesystem>
 #include <thread>
 #include <vector>
@@ -80,12 +79,6 @@ double Median(std::vector<double> values) {
     return values[values.size() / 2];
 }
 
-double ThreadMilliseconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
 // Shows every picture twice under two places, one after the other, as a player who visits all screens of a
 // game with twice the art would. The time is the longest that one picture held a frame up.
 Run ShowTwiceTheArt() {
@@ -96,9 +89,9 @@ Run ShowTwiceTheArt() {
     Run most{0, 0};
     for (int round = 0; round < 2; ++round) {
         for (const auto& [name, entry] : list.at("sprites").as_object()) {
-            double start = ThreadMilliseconds();
+            double start = Atlas::MillisecondsReading();
             Atlas::Add(Atlas::Picture::From(entry, folder)).texture->Bind();
-            most.milliseconds = std::max(most.milliseconds, ThreadMilliseconds() - start);
+            most.milliseconds = std::max(most.milliseconds, Atlas::MillisecondsReading() - start);
             most.memory = std::max(most.memory, double(Atlas::BytesInUse()) / mebibyte);
             for (int i = 0; i < framesForEach; ++i) App::Frame(1.0 / 60);
         }

@@ -24,5 +24,6 @@ struct Place {
 Place Add(const Picture& picture);
 void EndFrame();  // reads ahead, and frees large pictures that are no longer shown
 
-size_t BytesInUse();  // of graphics memory
+size_t BytesInUse();           // of graphics memory
+double MillisecondsReading();  // of the processor, for all pictures so far
 }  // namespace Atlas

@@ -211,15 +211,17 @@ TEST_F(Store, LosesNothingWhileItsKeyCanNotBeOpened) {
     EXPECT_EQ(TamsoPrefs::GetString("score"), "new");
 }
 
-TEST_F(Store, SurvivesDamageToItsKey) {
+TEST_F(Store, SurvivesDamageToItsKeyAndToItsCopyInTurn) {
     TamsoPrefs::SetString("key", "1", ContainerType::FileEncrypted);
     TamsoPrefs::Save();
-    std::string key = ReadFile(Data("keys/store.key"));
-    key[5] ^= 1;
-    WriteFile(Data("keys/store.key"), key);
-    Restart();
-    EXPECT_EQ(TamsoPrefs::GetString("key"), "1");
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is damaged")));
+    for (const char* file : {"keys/store.key", "keys/store.key.copy", "keys/store.key"}) {
+        std::string key = ReadFile(Data(file));
+        key[5] ^= 1;
+        WriteFile(Data(file), key);
+        Restart();
+        EXPECT_EQ(TamsoPrefs::GetString("key"), "1") << file;
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is damaged"))) << file;
+    }
 }
 
 TEST_F(Store, KeepsRecordsInThePreferences) {

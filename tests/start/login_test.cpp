@@ -67,22 +67,41 @@ protected:
 TEST_F(Login, TheDeviceIdIsASecretThatOutlivesTheStore) {
     std::string id = DeviceId::Get();
     EXPECT_EQ(id.size(), 64u);
-    fs::path file = fs::directory_iterator(folder / "data/logins")->path();
-    EXPECT_EQ(fs::status(file).permissions() & (fs::perms::group_all | fs::perms::others_all),
-              fs::perms::none);
+    const fs::path logins = folder / "data/logins";
+    for (const auto& entry : fs::directory_iterator(logins))
+        EXPECT_EQ(entry.status().permissions() & (fs::perms::group_all | fs::perms::others_all),
+                  fs::perms::none);
     TamsoPrefs::DeleteAll();
     EXPECT_EQ(DeviceId::Get(), id);
 
     StartInMenu();
     for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file() && entry.path() != file) {
+        if (entry.is_regular_file() && entry.path().parent_path() != logins) {
             EXPECT_THAT(ReadFile(entry.path()), Not(HasSubstr(id))) << entry.path();
         }
+}
 
-    WriteFile(file, id.substr(0, 20));
-    EXPECT_NE(DeviceId::Get(), id);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is damaged")));
-    EXPECT_EQ(ReadFile(file.string() + ".damaged"), id.substr(0, 20));
+TEST_F(Login, TheDeviceIdSurvivesDamageToItsFile) {
+    const std::string id = DeviceId::Get();
+    const std::string file = folder / "data/logins" / (BackendClient::ServerKey() + ".device");
+    std::string otherDigit = ReadFile(file);
+    otherDigit[7] = otherDigit[7] == '0' ? '1' : '0';  // it still looks like an id
+    for (const std::string& damaged : {otherDigit, id.substr(0, 20), std::string()}) {
+        WriteFile(file, damaged);
+        EXPECT_EQ(DeviceId::Get(), id);
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is damaged")));
+        EXPECT_EQ(ReadFile(file + ".damaged"), damaged);
+    }
+
+    const std::string byHand(64, 'b');
+    WriteFile(file, byHand + "\n");
+    EXPECT_EQ(DeviceId::Get(), byHand);
+    fs::remove(file);
+    EXPECT_EQ(DeviceId::Get(), byHand) << "the copy follows the file";
+
+    for (const char* ending : {"", ".copy"}) WriteFile(file + ending, "?");
+    EXPECT_THAT(DeviceId::Get(), testing::AllOf(testing::SizeIs(64), testing::Ne(byHand)));
+    EXPECT_EQ(TakeErrors().size(), 2u);
 }
 
 TEST_F(Login, AnotherServerLearnsNeitherTheDeviceIdNorTheChoice) {

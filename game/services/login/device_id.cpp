@@ -2,11 +2,18 @@
 #include <filesystem>
 #include <map>
 #include "backend/backend_client.h"
-#include "base/file.h"
+#include "base/guarded_file.h"
 #include "engine/app/app.h"
 #include "protocol/wire/secret.h"
 
 namespace fs = std::filesystem;
+
+namespace {
+// An editor adds one.
+std::string WithoutLineEnd(std::string_view text) {
+    return std::string(text.substr(0, text.find_last_not_of(" \r\n") + 1));
+}
+}  // namespace
 
 std::string DeviceId::Get() {
     std::string server = BackendClient::ServerKey();
@@ -17,16 +24,10 @@ std::string DeviceId::Get() {
     // Not in the store, whose files expire; and in a folder of its own, which emptying the store spares.
     fs::path path = fs::path(App::DataFolder()) / "logins" / (server + ".device");
     try {
-        if (fs::exists(path)) {
-            std::string id = ReadFile(path);
-            id.erase(id.find_last_not_of(" \r\n") + 1);  // what an editor adds
-            if (HasFormOfSecret(id)) return id;
-            LogError(path.string(), " is damaged. It is set aside, and a new account begins.");
-            fs::rename(path, path.string() + ".damaged");
-        }
-        fs::create_directories(path.parent_path());
+        auto isId = [](std::string_view text) { return HasFormOfSecret(WithoutLineEnd(text)); };
+        if (std::optional<std::string> kept = ReadGuardedFile(path, isId)) return WithoutLineEnd(*kept);
         std::string id = NewSecret();
-        WriteFile(path, id);
+        WriteGuardedFile(path, id);
         return id;
     } catch (const std::system_error& error) {
         LogError("The device id can't be kept: ", error.what());

@@ -4,6 +4,6 @@
 // The secret with which this data folder logs in. There is one for each server, so that no server learns the
 // way into another.
 namespace DeviceId {
-// It is on the disk before it is handed out. Empty, with an error, when the disk refuses.
+// It is on the disk, twice, before it is handed out. Empty, with an error, when the disk refuses.
 std::string Get();
 }  // namespace DeviceId
