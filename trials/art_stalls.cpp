@@ -10,6 +10,7 @@
 #include "match/aiming/ai.h"
 #include "match/aiming/shoot_handler.h"
 #include "match/player_controller.h"
+#include "pve/gameplay_controller_pve.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "testing/game_driver.h"
 #include "testing/mission_driver.h"
