@@ -14,6 +14,7 @@
 #include "engine/app/input.h"
 #include "engine/app/time.h"
 #include "engine/draw/picture_file.h"
+#include "engine/draw/sprite.h"
 #include "engine/draw/texture.h"
 
 using PictureFile::margin;
@@ -25,6 +26,7 @@ constexpr int largestShared = 640 * 640;   // pixels: a larger picture has a pag
 constexpr Vector2 canvasSize{1080, 1920};  // the units that a window shows at least
 constexpr float sharedReserve = 1.4f;      // small pictures are often shown larger than they are drawn
 constexpr int64_t keptFrames = 600;        // for which a large picture stays after it was shown
+constexpr size_t keptScreens = 12;  // it stays longer while all of them take less memory than so many screens
 constexpr std::chrono::milliseconds readingTime{1};  // of a frame, for reading ahead
 
 double millisecondsReading = 0;
@@ -62,11 +64,13 @@ std::string_view TakeLevel(std::string_view& content) {
     return level;
 }
 
-void Unpack(std::string_view level, std::span<Pixel> pixels) {
+std::unique_ptr<std::byte[]> Unpack(std::string_view level, int width, int height) {
     static std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
-    size_t size =
-        ZSTD_decompressDCtx(context.get(), pixels.data(), pixels.size_bytes(), level.data(), level.size());
-    if (size != pixels.size_bytes()) throw std::runtime_error("it is damaged");
+    size_t size = size_t(width) * size_t(height) * sizeof(Pixel);
+    auto pixels = std::make_unique_for_overwrite<std::byte[]>(size);  // clearing megabytes takes its time
+    if (ZSTD_decompressDCtx(context.get(), pixels.get(), size, level.data(), level.size()) != size)
+        throw std::runtime_error("it is damaged");
+    return pixels;
 }
 
 class Page : public Texture {
@@ -101,6 +105,7 @@ public:
     bool IsShared() const { return _isShared; }
     bool LacksPictures() const { return !_handle || _read < _pictures.size(); }
     bool IsForgotten() const { return _handle && Time::Frame() - _lastShown > keptFrames; }
+    int64_t LastShown() const { return _lastShown; }
     size_t Bytes() const {
         return _handle ? size_t(Width() >> _level) * size_t(Height() >> _level) * sizeof(Pixel) * 4 / 3 : 0;
     }
@@ -141,7 +146,6 @@ private:
     void ReadNext() const {
         ReadingClock clock;
         const auto& [picture, x, y] = _pictures[_read++];
-        std::vector<Pixel> pixels;
         try {
             std::string file = ReadFile(picture.file);
             std::string_view content = file;
@@ -149,10 +153,8 @@ private:
                 std::string_view packed = TakeLevel(content);
                 if (level < _level) continue;
                 int width = Stored(picture.width) >> level, height = Stored(picture.height) >> level;
-                pixels.resize(size_t(width) * size_t(height));
-                Unpack(packed, pixels);
                 glTexSubImage2D(GL_TEXTURE_2D, level - _level, x >> level, y >> level, width, height, GL_RGBA,
-                                GL_UNSIGNED_BYTE, pixels.data());
+                                GL_UNSIGNED_BYTE, Unpack(packed, width, height).get());
             }
         } catch (const std::exception& error) {
             LogError("The picture ", picture.file, " can't be read: ", error.what());
@@ -167,6 +169,19 @@ Page* NewPage(int width, int height, float scale, bool isShared) {
     pages.push_back(page.get());
     Texture::Keep(std::move(page));
     return pages.back();
+}
+
+// Reading a background again holds up a frame, so only the one longest unseen goes, and only for room.
+void FreeOneLargePicture() {
+    size_t bytes = 0;
+    const Page* oldest = nullptr;
+    for (const Page* page : pages) {
+        if (page->IsShared()) continue;
+        bytes += page->Bytes();
+        if (page->IsForgotten() && (!oldest || page->LastShown() < oldest->LastShown())) oldest = page;
+    }
+    size_t screen = size_t(Input::ScreenWidth()) * size_t(Input::ScreenHeight()) * sizeof(Pixel);
+    if (oldest && bytes > keptScreens * screen) oldest->Release();
 }
 }  // namespace
 
@@ -187,13 +202,16 @@ Atlas::Place Atlas::Add(const Picture& picture) {
     return *NewPage(pageSize, pageSize, picture.scale, true)->Add(picture);
 }
 
+void Atlas::Preload(const Sprite* sprite) {
+    if (sprite && sprite->texture) sprite->texture->Bind();
+}
+
 void Atlas::EndFrame() {
     auto end = std::chrono::steady_clock::now() + readingTime;
-    for (Page* page : pages) {
-        if (!page->IsShared() && page->IsForgotten()) page->Release();
+    FreeOneLargePicture();
+    for (Page* page : pages)
         while (page->IsShared() && page->LacksPictures() && std::chrono::steady_clock::now() < end)
             page->ReadAhead();
-    }
 }
 
 size_t Atlas::BytesInUse() {

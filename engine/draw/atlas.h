@@ -3,6 +3,7 @@
 #include <string>
 #include "base/math/vector.h"
 
+struct Sprite;
 class Texture;
 
 // Where the art lies while the game runs. A picture gets its place on a page when it is first asked for, so
@@ -22,7 +23,8 @@ struct Place {
 };
 
 Place Add(const Picture& picture);
-void EndFrame();  // reads ahead, and frees large pictures that are no longer shown
+void Preload(const Sprite* sprite);  // now, behind a loading screen: for a large one that comes up in play
+void EndFrame();  // reads ahead, and frees large pictures that are long unseen when they take too much
 
 size_t BytesInUse();           // of graphics memory
 double MillisecondsReading();  // of the processor, for all pictures so far

@@ -1,6 +1,8 @@
 #include "pvp/pvp_background_controller.h"
 #include "base/register.h"
+#include "engine/draw/atlas.h"
 #include "engine/objects/object.h"
+#include "engine/scenes/scene.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 
@@ -8,11 +10,19 @@ void PVPBackgroundController::Awake() {
     GameplayController::onGameStarted.Add(this, &PVPBackgroundController::OnGameStarted);
 }
 
-void PVPBackgroundController::OnGameStarted(GameplayController* controller) {
-    _background->sprite = nullptr;
+void PVPBackgroundController::Start() {
+    if (auto* controller = Scenes::FindFirst<GameplayController>()) Atlas::Preload(BackgroundOf(controller));
+}
+
+const Sprite* PVPBackgroundController::BackgroundOf(GameplayController* controller) const {
+    ArenaPointer arena = controller->ArenaSet()->SelectedArena();
     for (const BackgroundSprite& background : _backgroundSprites)
-        if (background.ArenaId == controller->ArenaSet()->SelectedArena()->Id())
-            _background->sprite = Sprite::Find(background.Background);
+        if (arena && background.ArenaId == arena->Id()) return Sprite::Find(background.Background);
+    return nullptr;
+}
+
+void PVPBackgroundController::OnGameStarted(GameplayController* controller) {
+    _background->sprite = BackgroundOf(controller);
     _background->object->SetLocalAngle(MatchMode::isRotated ? 180 : 0);
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/objects/behaviour.h"
 
 class GameplayController;
 
@@ -17,11 +17,13 @@ public:
     };
 
     void Awake() override;
+    void Start() override;
 
 private:
     Ref<SpriteRenderer> _background;
     std::vector<BackgroundSprite> _backgroundSprites;
 
+    const Sprite* BackgroundOf(GameplayController* controller) const;
     void OnGameStarted(GameplayController* controller);
 
     BOOST_DESCRIBE_CLASS(PVPBackgroundController, (Behaviour), (), (), (_background, _backgroundSprites))

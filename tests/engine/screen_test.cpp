@@ -188,18 +188,21 @@ TEST_F(Screen, ShowsArtInTheFrameThatAsksForIt) {
     EXPECT_EQ(At(2.15f, 0), blue);
 }
 
-TEST_F(Screen, HoldsALargePictureOnlyWhileItIsShownAndAsFineAsTheWindow) {
+TEST_F(Screen, HoldsALargePictureAsFineAsTheWindowAndUnseenOnlyWhileThereIsRoom) {
     Shoot();
     const Sprite* background = Sprite::Find("background/menu");
     for (int i = 0; i < 20; ++i) App::Frame(0.01);
     size_t before = Atlas::BytesInUse();
     auto bytesAt = [&](int width) {
         Input::SetScreen(width, width * 16 / 9);
-        background->texture->Bind();
+        Atlas::Preload(background);
         return double(Atlas::BytesInUse() - before);
     };
     double half = bytesAt(540);
     EXPECT_NEAR(half, background->size.x * background->size.y * 4 / 3, half / 10);
+    Input::SetScreen(270, 480);
+    for (int i = 0; i < 601; ++i) App::Frame(0.01);
+    EXPECT_EQ(double(Atlas::BytesInUse() - before), half);
     EXPECT_NEAR(bytesAt(1080), 4 * half, 4);
 
     Input::SetScreen(90, 160);

@@ -2,9 +2,11 @@
 #include <algorithm>
 #include "base/format.h"
 #include "base/register.h"
+#include "config/sprites_manager.h"
 #include "core/game_state_manager.h"
 #include "core/sound_manager.h"
 #include "engine/app/time.h"
+#include "engine/draw/atlas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
@@ -32,6 +34,7 @@ void UIArenaSelectMenu::OnInit() {
         card->name = Concat("Arena Panel(Clone) (", _arenas.size(), ")");  // the tutorial looks for the first
         _arenas.push_back({arena, card->Get<UIArenaPanel>()});
         _arenas.back().panel->Init(this);
+        Atlas::Preload(SpritesManager::GetSprite(SpriteType::ArenaIcon, arena->Id()));
     }
     _ballSelectPanel->Init(this);
     _horizontalScrollSnap->onPageChanged.Add(this, &UIArenaSelectMenu::OnArenaChanged);
