@@ -19,6 +19,8 @@ protected:
             account.AddItem("wolvane", cards - account.ItemCount("wolvane"));
             account.SetItemData("wolvane", ItemInstance::levelKey, std::to_string(level));
         });
+        // Steps of more than one, whatever the avatars are tuned to: they are counted up.
+        const_cast<AvatarStat&>(Wolvane().Stat()).HPPerLevel = {20, 21, 23, 25, 27, 29, 31, 34, 37, 40};
         Tap("PageBar/Inventory");
         Tap(Avatar("wolvane"));
         WaitFor("Upgrade Button");
