@@ -73,9 +73,7 @@ TEST_F(DuelRules, SuddenDeathEndsInADraw) {
 
 TEST_F(DuelRules, ATurnWithoutAShotEndsWithItsTime) {
     Begin();
-    while (!dynamic_cast<GameplayStateShootPVP*>(duel->CurrentState())) Frames(1);
-    duel->SetCurrentPlayer(duel->BottomPlayer());
-    duel->GoToState<GameplayStateShootPVP>();
+    while (!duel->BottomPlayer()->HasTurn()) Frames(1);  // the bot may have the first turn
     std::vector<std::string> story;
     GameplayStateShoot::onPlayerShoot.Add(duel, [&](PlayerController*) { story.push_back("shoots"); });
     GameplayStateShoot::onTurnEnded.Add(duel, [&](PlayerController*) { story.push_back("ends"); });
