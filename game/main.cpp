@@ -8,6 +8,7 @@
 #include "engine/objects/object.h"
 #include "engine/scenes/scene.h"
 #include "options.h"
+#include "profile/tutorial_controller.h"
 #include "pvp/game_pvp_game_state.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/analytics/firebase_wrapper.h"
@@ -36,6 +37,7 @@ bool LoadAlone(const std::string& scene) {
 
 int Play(const Options& options) {
     if (!options.language.empty()) LocalizationService::SetCurrentLanguage(options.language);
+    TutorialController::isSkipped = options.skipsTutorial;
     GamePVPGameState::defaultArena = options.arena;
     if (!GamePVPGameState::SelectDefaultArena()) return 1;
     if (options.scene == "Main" ? !Scenes::Load("Main") : !LoadAlone(options.scene)) return 1;

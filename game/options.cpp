@@ -26,6 +26,7 @@ std::string Options::Usage() {
            "  --help               says this\n"
            "For developers:\n"
            "  --content FOLDER     loads the game's content from there\n"
+           "  --skip-tutorial      plays as if you had finished it; so do --scene, --arena and --avatars\n"
            "  --scene NAME         starts with another scene, without a server\n"
            "  --arena ID           plays there unless another is chosen: arena_1 to arena_5\n"
            "  --avatars ID,ID      picks yours and the bot's, with levels if you like: kovemi,orvex:5\n"
@@ -45,10 +46,13 @@ Options Options::Parse(int count, char** arguments) {
         };
         auto wrongValue = [&] { return std::invalid_argument(name + " can't be " + arguments[i]); };
 
+        if (name == "--scene" || name == "--arena" || name == "--avatars") options.skipsTutorial = true;
         if (name == "--help" || name == "-h") {
             options.help = true;
         } else if (name == "--verbose") {
             options.verbose = true;
+        } else if (name == "--skip-tutorial") {
+            options.skipsTutorial = true;
         } else if (name == "--data") {
             options.app.dataFolder = value();
             options.app.cacheFolder = options.app.dataFolder + "/cache";

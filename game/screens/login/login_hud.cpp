@@ -13,10 +13,6 @@
 #include "services/login/login_calls.h"
 #include "services/login/login_manager.h"
 
-namespace {
-constexpr bool hasTutorialMatch = false;  // until there is one, every player counts as having played it
-}
-
 void UILoginHUD::OnInit() {
     PlayFabLoginCalls::OnMayLeaveLoginScreen.Add(this, &UILoginHUD::LoadMainMenuOrStartTutorial);
     PlayFabLoginCalls::OnFBLinkFail.Add(this, [this] { SetIsLoading(false); });
@@ -52,7 +48,7 @@ void UILoginHUD::OnGameInitialized() {
 }
 
 void UILoginHUD::LoadMainMenuOrStartTutorial() {
-    if (!hasTutorialMatch || Ref(UserProfile::Current())->Settings->PVPTutorialEnded())
+    if (TutorialController::isSkipped || Ref(UserProfile::Current())->Settings->PVPTutorialEnded())
         return GameStateManager::GoToState(GameStateType::MainMenu, true);
     LogInfo("TUTORIAL PVP started");
     TutorialController::CompleteTutorialStep(TutorialController::NewStep::tutorial_start);
