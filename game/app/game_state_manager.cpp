@@ -36,9 +36,11 @@ void GameStateManager::CallOnceAfterEnterState(Referable* owner, std::function<v
 }
 
 Routine GameStateManager::ChangeState(GameStateType type, bool force) {
+    const bool stays = _current && _current->Type == type && !force;
+    _isChanging |= !stays;
     if (Ref<GameState> old = _current) {
         onStateChange(old->Type, type);
-        if (old->Type == type && !force) co_return;
+        if (stays) co_return;
         old->Exit();
         LoadingScreen::Show(force ? 0 : fadeTime);
         if (!force) co_await Seconds{fadeTime};
@@ -47,6 +49,7 @@ Routine GameStateManager::ChangeState(GameStateType type, bool force) {
     _previous = _current;
     Ref<GameState> next = _current = Find(type);
     if (!next) {
+        _isChanging = false;
         onStateChanged(type);
         co_return;
     }
@@ -60,6 +63,7 @@ Routine GameStateManager::ChangeState(GameStateType type, bool force) {
     }
     LoadingScreen::Hide(force ? 0 : fadeTime);
     if (!force) co_await Seconds{fadeTime};
+    _isChanging = false;
     onStateChanged(type);
     next->CallAfterEnter();
 }

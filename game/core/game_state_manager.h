@@ -17,6 +17,7 @@ public:
     // Now, when that state is the current one. Not at all when the owner is gone by then.
     static void CallOnceAfterEnterState(Referable* owner, std::function<void()> toExecute,
                                         GameStateType state);
+    static bool IsChanging() { return Instance() && Instance()->_isChanging; }  // until onStateChanged
 
     // Destroys the root and starts again from "Main". One reload runs at a time.
     static void ReloadGame();
@@ -35,7 +36,7 @@ private:
     Ref<Object> _gameStatesRoot;
     std::vector<Ref<GameState>> _states;
     Ref<GameState> _current, _previous;
-    bool _isReloading = false;
+    bool _isReloading = false, _isChanging = false;
 
     GameState* Find(GameStateType type) const;
     Routine ChangeState(GameStateType type, bool force);

@@ -44,6 +44,7 @@ void NetworkGameController::Update() {
 
 void NetworkGameController::OnDestroy() {
     Disconnect();
+    IsChallengeMatch = false;
     if (_localPlayerType != PlayerType::None) MatchMode::isRotated = false;
 }
 

@@ -1,5 +1,6 @@
 #include "screens/arena_select/arena_select_menu.h"
 #include <algorithm>
+#include "backend/requests/friend_requests.h"
 #include "base/format.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
@@ -10,20 +11,29 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
-#include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
-#include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
+#include "pvp/duel_entry.h"
+#include "pvp/network_manager.h"
 #include "screens/arena_select/ui_arena_panel.h"
 #include "screens/arena_select/ui_ball_select_panel.h"
+#include "services/analytics/analytics_manager.h"
+#include "social/challenge_starter.h"
+#include "social/friends_client.h"
+#include "social/friends_manager.h"
 #include "ui/framework/floating_text.h"
+#include "ui/framework/ui_tivane_menu.h"
 #include "ui/kit/lists.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
 
 namespace {
 constexpr float scrollTime = 0.3f;  // seconds to the player's highest arena
+}
+
+void UIArenaSelectMenu::Awake() {
+    UIFriendItem::onChallengeClick.Add(this, &UIArenaSelectMenu::OpenForChallenge);
 }
 
 void UIArenaSelectMenu::OnInit() {
@@ -100,19 +110,42 @@ void UIArenaSelectMenu::OnArenaChanged(int page) {
 
 void UIArenaSelectMenu::OnArenaButtonClick(const std::string& arenaId) {
     auto card = std::ranges::find(_arenas, arenaId, [](const Card& each) { return each.arena->Id(); });
-    if (_isLeaving || card == _arenas.end()) return;
-    Ref<LocalizationService> texts = LocalizationService::Instance();
-    UserProfileInventory& inventory = *_userProfile->Inventory;
-    if (inventory.GetCurrentlySelectedBall()->Count() == 0)
-        return FloatingTextController::Show(texts->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL"));
-    if (!inventory.HasEnoughCurrency("SC", card->arena->EntryFee()))
-        return FloatingTextController::Show(texts->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY"));
+    if (_isLeaving || ChallengeStarter::IsUnderWay() || card == _arenas.end()) return;
+    if (!CheckDuelEntry(*_userProfile, *card->arena)) return;
+    if (DataModel()->ChallengedPlayer) return OnChallengedPlayer(arenaId);
 
     _isLeaving = true;
     _arenaSet->SelectArena(arenaId);
     if (GameplayController::Tutorial()) onPlayInTutorial();
     GameStateManager::GoToState(GameStateType::GamePVP);
     SoundManager::Instance()->PlayLoop(SoundId::menu_matchmaking_loop);
+}
+
+void UIArenaSelectMenu::OpenForChallenge(std::shared_ptr<UIFriendItem> player) {
+    if (UIMenuGroup::IsOpen(DataModelType())) Close();
+    auto challenge = std::make_shared<UIArenaSelectMenuDM>();
+    challenge->ChallengedPlayer = std::move(player);
+    UITivaneMenuGroup::SetVisible(false);
+    UIMenuGroup::Open(challenge);
+}
+
+// The backend keeps it for a friend who is away.
+void UIArenaSelectMenu::OnChallengedPlayer(const std::string& arenaId) {
+    _isLeaving = true;
+    std::shared_ptr<UIFriendItem> player = DataModel()->ChallengedPlayer;
+    _arenaSet->SelectArena(arenaId);
+    AnalyticsManager::LogChallengeFriend(player->PlayFabId);
+    ZelmotChatFriendsClient* channel = NetworkManager::FriendsClient();
+    if (!channel || !channel->ChallangeFriend(player->PlayFabId, arenaId))
+        std::make_shared<PlayFabChallengeRequest>(player->PlayFabId, _userProfile->DisplayName(), arenaId)
+            ->Call();
+    player->SetCanChallenge(false);
+    FriendsManager::Instance()->FireChallengeTimeout(player.get());
+
+    Close();
+    UITivaneMenuGroup::SetVisible(UIMenuGroup::IsTopMenuTivan());
+    FloatingTextController::Show(Format(LocalizationService::Instance()->GetFromFile("GUI", "CHALLENGE_SENT"),
+                                        Text::Escape(player->FirstName())));
 }
 
 REGISTER(UIArenaSelectMenuDM);

@@ -7,18 +7,22 @@ class SnapList;
 class Text;
 class UIArenaPanel;
 class UIBallSelectPanel;
+class UIFriendItem;
 class UserProfile;
 
 // Opens the choice of an arena for a duel.
 struct UIArenaSelectMenuDM : UIMenuDM {
+    std::shared_ptr<UIFriendItem> ChallengedPlayer;  // none for a search
     BOOST_DESCRIBE_CLASS(UIArenaSelectMenuDM, (UIMenuDM), (), (), ())
 };
 
-// A strip of arenas, the way to the next one, and the ball to take along. A tap on a card begins the search.
+// A strip of arenas, the way to the next one, and the ball to take along. A tap on a card begins the search,
+// or challenges a friend.
 class UIArenaSelectMenu : public ViewOf<UIArenaSelectMenuDM, UIMenu> {
 public:
     static inline Event<> onPlayInTutorial;  // before the menu's scene is left
 
+    void Awake() override;
     UIArenaPanel* SelectedArena() const { return _selectedArena; }  // the card that the strip rests on
     void OnArenaButtonClick(const std::string& arenaId);
 
@@ -45,6 +49,8 @@ private:
     void ShowNextArena(int trophies);
     Routine ScrollToArena(int index, float animationTime);
     void OnArenaChanged(int page);
+    void OpenForChallenge(std::shared_ptr<UIFriendItem> player);
+    void OnChallengedPlayer(const std::string& arenaId);
 
     BOOST_DESCRIBE_CLASS(UIArenaSelectMenu, (UIMenu), (), (),
                          (_arenaSet, _userProfile, _ballSelectPanel, _arenaTemplate, _arenasRoot, _slider,

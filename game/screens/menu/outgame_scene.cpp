@@ -19,6 +19,7 @@
 #include "screens/payback/ui_payback_popup.h"
 #include "screens/shop/special_offer_popup.h"
 #include "services/ads/ad_system.h"
+#include "social/challenge_starter.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 
@@ -45,6 +46,7 @@ void OfferStarterPack() {
 
 void UIOutgameSceneController::Start() {
     UISceneController::Start();
+    if (ChallengeStarter::IsUnderWay()) return;  // he only passes through
     ResumeMusic();
     auto* duel = dynamic_cast<GamePVPGameState*>(GameStateManager::Previous());
     if (duel && CanWatchAd()) UIPaybackPopup::Offer(*_adSystem, duel->CoinsAvailableForRecovery.value_or(0));
@@ -70,6 +72,7 @@ bool UIOutgameSceneController::CanWatchAd() {
 
 void UIOutgameMenuGroup::OnInit() {
     UIMenuGroup::OnInit();
+    if (ChallengeStarter::IsUnderWay()) return;
     if (ComesFrom(GameStateType::GamePVE) && TryOpen(std::make_shared<UIMissionSelectMenuDM>(), false, {}))
         UITivaneMenuGroup::SetVisible(false);
     if (TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd) && HasJustPlayed())

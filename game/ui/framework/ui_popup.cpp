@@ -96,6 +96,11 @@ bool UIPopupGroup::IsPopupOpen(const Type& dataModelType) {
     return current && TypeOfObject(*current) == &dataModelType;
 }
 
+bool UIPopupGroup::IsInHistory(const UIPopupDM& dataModel) {
+    return std::ranges::any_of(_popupsHistory,
+                               [&](const Entry& entry) { return entry->dataModel.get() == &dataModel; });
+}
+
 bool UIPopupGroup::IsPopupAvailable(const Type& dataModelType) {
     for (const Ref<UIGroup>& group : Groups())
         if (auto* popups = dynamic_cast<UIPopupGroup*>(group.Get());

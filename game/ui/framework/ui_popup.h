@@ -54,6 +54,7 @@ public:
     static std::shared_ptr<UIPopupDM> CurrentPopupDM();
     static bool IsPopupOpen() { return !_popupsHistory.empty(); }
     static bool IsPopupOpen(const Type& dataModelType);       // the current one, of exactly this class
+    static bool IsInHistory(const UIPopupDM& dataModel);      // current, or covered
     static bool IsPopupAvailable(const Type& dataModelType);  // its scene is there
 
     // With the data model's class that the popup declares. Covering a popup closes it, too.

@@ -1,0 +1,67 @@
+#include "social/challenge_popup.h"
+#include <cmath>
+#include "base/register.h"
+#include "config/sprites_manager.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "social/friend_item.h"
+#include "social/popup_queue.h"
+#include "ui/kit/goods.h"
+#include "ui/localization/localization_service.h"
+
+namespace {
+void ShowButton(Object* button, const Challenges::PopUpData::Caption& caption) {
+    button->SetActive(caption.has_value());
+    if (caption) button->FindInChildren<Text>(true)->SetText(*caption);
+}
+}  // namespace
+
+void ArenaChallengePopUpDM::Settle(Answer answer) {
+    const auto self = shared_from_this();  // closing may take its last owner away
+    if (!std::exchange(isSettled, true)) {
+        if (answer == Answer::Accept) Data->OnAcceptClick();
+        if (answer == Answer::Cancel || (answer == Answer::TimeOut && Data->CancelOnTimeOut()))
+            Data->OnCancelClick();
+    }
+    if (IsOnTop()) UIPopupGroup::Close(TypeOf<ArenaChallengePopUpDM>());
+}
+
+void UIArenaChallengePopUp::ShowPopup(const std::shared_ptr<Challenges::PopUpData>& popUp, bool showNow,
+                                      bool important) {
+    if (PopUpQueue* queue = PopUpQueue::Instance()) queue->Add(popUp, showNow, important);
+}
+
+void UIArenaChallengePopUp::RemovePopups(Challenges::PopUpData::Type type) {
+    if (PopUpQueue* queue = PopUpQueue::Instance()) queue->Remove(type);
+}
+
+void UIArenaChallengePopUp::OnUpdateView() {
+    const Challenges::PopUpData& item = *DataModel()->Data;
+    const bool isFriendship = item.IsAboutFriendship();
+    std::shared_ptr<UIFriendItem> row = item.UiFriendItem();
+    _title->SetText(LocalizationService::Instance()->GetFromFile(
+        "GUI", isFriendship ? "POPUP_FRIENDS_TITLE" : "POPUP_CHALLENGE_TITLE"));
+    _face->Show(row ? row->Picture() : SpritesManager::GetSprite(SpriteType::Avatar, "Avatar_Default"));
+    _sign->sprite = Sprite::Find(isFriendship ? "icon/friends" : "icon/duel");
+    _text->SetText(item.Text());
+    ShowButton(_accept, item.OKText());
+    ShowButton(_cancel, item.CancelText());
+    ShowTimeLeft();
+}
+
+void UIArenaChallengePopUp::Update() {
+    ArenaChallengePopUpDM* shown = DataModel();
+    if (!shown || !shown->IsOnTop()) return;
+    shown->timeLeft = std::max(shown->timeLeft - Time::UnscaledDelta(), 0.f);
+    ShowTimeLeft();
+    if (shown->isSettled || shown->timeLeft == 0) shown->Settle(ArenaChallengePopUpDM::Answer::TimeOut);
+}
+
+void UIArenaChallengePopUp::ShowTimeLeft() {
+    const ArenaChallengePopUpDM& shown = *DataModel();
+    _timeBar->fillAmount = shown.time > 0 ? shown.timeLeft / shown.time : 0;
+    _seconds->SetText(std::to_string(int(std::ceil(shown.timeLeft))));
+}
+
+REGISTER(ArenaChallengePopUpDM);
+REGISTER(UIArenaChallengePopUp);

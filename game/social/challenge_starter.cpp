@@ -1,0 +1,70 @@
+#include "social/challenge_starter.h"
+#include "base/register.h"
+#include "core/delayed_job.h"
+#include "core/game_state_manager.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/network_manager.h"
+#include "social/friend_item.h"
+#include "social/popup_queue.h"
+#include "ui/framework/ui_popup.h"
+
+namespace {
+// The app's states take one change at a time.
+Routine AwaitState() {
+    while (GameStateManager::IsChanging()) co_await NextFrame{};
+}
+}  // namespace
+
+void ChallengeStarter::Start() {
+    GameplayController::onControllerCreated.Add(this, &ChallengeStarter::OnGameControllerCreated);
+    GameplayControllerPVP::OnEndGameRequestCall.Add(
+        this, [this](GameplayController* duel) { _unbookedDuel = duel; });
+    GameplayController::onGameEnded.Add(this, [this](GameplayController*) { _unbookedDuel = nullptr; });
+}
+
+void ChallengeStarter::Begin(const std::string& roomName, UIFriendItem& opponent,
+                             const std::string& arenaId) {
+    _opponentId = opponent.PlayFabId;
+    opponent.SetCanChallenge(true);
+    if (PopUpQueue* popups = PopUpQueue::Instance()) popups->GiveWayToDuel(_opponentId);
+    StartMatchConfig config{roomName, arenaId};
+    config.RemotePlayer.Name = opponent.FirstName();
+    config.RemotePlayer.Trophies = opponent.RankingPoints();
+    StartRoutine(Enter(std::move(config)));
+}
+
+Routine ChallengeStarter::Enter(StartMatchConfig config) {
+    co_await AwaitState();
+    while (GameStateManager::CurrentType() != GameStateType::MainMenu) {
+        co_await LeaveMatch();
+        co_await NextFrame{};
+        co_await AwaitState();
+    }
+    LogInfo("ProcessChallengeAccept");
+    UIPopupGroup::CloseAll();
+    NetworkManager::Instance()->ArenaSet()->SelectArena(config.ArenaId);
+    NetworkGameController::IsChallengeMatch = true;
+    _startMatchConfig = std::move(config);
+    GameStateManager::GoToState(GameStateType::GamePVP);
+    co_await AwaitState();
+    _startMatchConfig.reset();
+    _opponentId.clear();
+}
+
+// Without a match the game is still starting, and comes to the menu by itself.
+Routine ChallengeStarter::LeaveMatch() {
+    auto* duel = dynamic_cast<GameplayControllerPVP*>(_match.Get());
+    if (duel && NetworkGameController::IsOnline()) duel->Surrender();
+    while (_unbookedDuel) co_await NextFrame{};
+    if (!_match || GameStateManager::IsChanging()) co_return;
+    if (_match->IsMission()) DelayedJob::AbortAll();
+    _match->QuitToMainMenu();
+}
+
+void ChallengeStarter::OnGameControllerCreated(GameplayController* controller) {
+    _match = controller;
+    auto* duel = dynamic_cast<GameplayControllerPVP*>(controller);
+    if (duel && _startMatchConfig) duel->Network()->StartMatchConfig = std::exchange(_startMatchConfig, {});
+}
+
+REGISTER(ChallengeStarter);

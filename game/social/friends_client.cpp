@@ -1,0 +1,291 @@
+#include "social/friends_client.h"
+#include <algorithm>
+#include "backend/backend_client.h"
+#include "backend/line/server_route.h"
+#include "base/guid.h"
+#include "config/build_info.h"
+#include "core/debug_console.h"
+#include "engine/app/time.h"
+#include "profile/user_profile.h"
+#include "protocol/player/social.h"
+#include "pvp/network_manager.h"
+#include "social/challenge_popup.h"
+#include "social/challenge_starter.h"
+#include "social/friends_manager.h"
+
+using namespace Challenges;
+using chat::FriendEvent;
+using chat::Key;
+using chat::Op;
+
+namespace {
+// Seconds.
+constexpr float heartbeatTime = 15;
+constexpr float longestReconnectTime = 30;
+constexpr float readyDelay = 2;
+constexpr double offerLife = 60;
+constexpr double pauseAfterAccept = 15;  // a response within it is declined unseen
+
+bool IsGuid(std::string_view text) {
+    constexpr std::string_view form = "00000000-0000-0000-0000-000000000000";
+    return std::ranges::equal(text, form, [](unsigned char letter, char wanted) {
+        return wanted == '-' ? letter == '-' : std::isxdigit(letter) != 0;
+    });
+}
+}  // namespace
+
+ZelmotChatFriendsClient::ZelmotChatFriendsClient(NetworkManager* networkManager)
+    : _networkManager(networkManager) {
+    DebugConsole::RegisterCommand("chatstatus", [this](const auto&) { return PrintChatStatus(); });
+}
+
+ZelmotChatFriendsClient::~ZelmotChatFriendsClient() {
+    DebugConsole::UnRegisterCommand("chatstatus");
+    for (const RoutineHandle& routine : {_heartbeat, _reconnecting, _announcing}) routine.Stop();
+}
+
+std::string ZelmotChatFriendsClient::PrintChatStatus() const {
+    LogError("Chat: ", _isWelcome ? "connected" : _line ? "connecting" : "disconnected");
+    return "status printed";
+}
+
+// ---- The line
+
+void ZelmotChatFriendsClient::Init(UserProfile* current) {
+    _localPlayer = current;
+    Connect();
+}
+
+void ZelmotChatFriendsClient::Connect() {
+    if (!_localPlayer || _line || _isPaused || !BackendClient::Route()) return;
+    _line = BackendClient::Route()->Open(chat::serviceName);
+    Say({.op = Op::Login,
+         .id = _localPlayer->PlayFabId,
+         .token = _localPlayer->Token,
+         .version = BuildInfo::Instance()->ReleaseVersion});
+}
+
+// The line closes by itself, for a hidden window has no further frame.
+void ZelmotChatFriendsClient::Disconnect() {
+    _reconnecting.Stop();
+    _heartbeat.Stop();
+    _line.reset();
+    _isWelcome = false;
+    _onlineUsers.clear();
+    for (const auto& [id, callback] : _friends) callback(id, FriendStatus::Offline);
+}
+
+void ZelmotChatFriendsClient::OnPause(bool isPaused) {
+    _isPaused = isPaused;
+    isPaused ? Disconnect() : Connect();
+}
+
+void ZelmotChatFriendsClient::Service() {
+    if (!_line) return;
+    const bool isLost = _line->GetState() == Line::State::Closed;  // first: its last words are still read
+    while (std::optional<std::string> text = _line ? _line->Receive() : std::nullopt) {
+        if (std::optional<chat::Message> message = chat::Read(*text))
+            OnMessage(*message);
+        else
+            LogWarning("[Chat] A malformed message was ignored");
+    }
+    if (_line && isLost) {
+        LogWarning("[Chat] Disconnected: ", _line->Failure());
+        Disconnect();
+        _reconnecting = _networkManager->StartRoutine(Reconnect());
+    }
+    if (_isWelcome && !_unsubscribed.empty()) Subscribe();
+}
+
+Routine ZelmotChatFriendsClient::Reconnect() {
+    co_await RealSeconds{std::min(_reconnectTime++, longestReconnectTime)};
+    Connect();
+}
+
+void ZelmotChatFriendsClient::OnMessage(const chat::Message& message) {
+    switch (message.op) {
+        case Op::Welcome: return OnConnected();
+        case Op::Refused: Disconnect(); return onTokenRefused();
+        case Op::Replaced: LogInfo("[Chat] The player has connected from elsewhere"); return Disconnect();
+        case Op::Changed: return OnStatuses(message.statuses);
+        case Op::Subscribed:
+            OnStatuses(message.statuses);
+            --_awaitedPresences;
+            if (KnowsPresence()) onPresenceKnown();
+            return;
+        case Op::Delivered: return OnPrivateMessage(message.from, message.body);
+        default: return;
+    }
+}
+
+void ZelmotChatFriendsClient::OnConnected() {
+    if (std::exchange(_isWelcome, true)) return;
+    _reconnectTime = 1;
+    _awaitedPresences = 0;
+    _unsubscribed.clear();
+    for (const auto& [id, callback] : _friends) _unsubscribed.push_back(id);
+    Subscribe();
+    _heartbeat = _networkManager->StartRoutine(Heartbeat());
+    if (!std::exchange(_wasInitCalled, true)) _announcing = _networkManager->StartRoutine(AnnounceReady());
+}
+
+Routine ZelmotChatFriendsClient::Heartbeat() {
+    for (bool isAway = false;; isAway = !isAway) {
+        Say({.op = Op::SetStatus, .status = isAway ? chat::away : chat::online});
+        co_await RealSeconds{heartbeatTime};
+    }
+}
+
+Routine ZelmotChatFriendsClient::AnnounceReady() {
+    co_await RealSeconds{readyDelay};
+    onInitializedAndConnect();
+}
+
+void ZelmotChatFriendsClient::Say(const chat::Message& message) { _line->Send(chat::Write(message)); }
+
+// ---- Presence
+
+void ZelmotChatFriendsClient::AddFriend(const std::string& playFabId, StatusCallback callback) {
+    _friends[playFabId] = std::move(callback);
+    _unsubscribed.push_back(playFabId);
+}
+
+void ZelmotChatFriendsClient::Subscribe() {
+    Say({.op = Op::Subscribe, .ids = std::exchange(_unsubscribed, {})});
+    ++_awaitedPresences;
+}
+
+bool ZelmotChatFriendsClient::KnowsPresence() const {
+    return _isWelcome && _awaitedPresences <= 0 && _unsubscribed.empty();
+}
+
+void ZelmotChatFriendsClient::OnStatuses(const std::map<std::string, int>& statuses) {
+    for (const auto& [id, status] : statuses) {
+        const bool isOnline = status != chat::offline;
+        if (isOnline)
+            _onlineUsers.insert(id);
+        else
+            _onlineUsers.erase(id);
+        if (auto known = _friends.find(id); known != _friends.end())
+            known->second(id, isOnline ? FriendStatus::Online : FriendStatus::Offline);
+    }
+}
+
+// ---- Sending
+
+bool ZelmotChatFriendsClient::Send(const std::string& to, chat::Body body) {
+    if (_isWelcome) Say({.op = Op::Send, .to = to, .body = std::move(body)});
+    return _isWelcome;
+}
+
+bool ZelmotChatFriendsClient::SendOffer(const std::string& to, FriendEvent type, const std::string& arenaId) {
+    if (!_onlineUsers.contains(to) || !Send(to, {type, {{Key::ArenaId, arenaId}}})) return false;
+    std::erase_if(_offers, [](const Offer& offer) { return Time::SinceStart() - offer.madeAt > offerLife; });
+    _offers.push_back({to, arenaId, Time::SinceStart()});
+    return true;
+}
+
+bool ZelmotChatFriendsClient::ChallangeFriend(const std::string& playerId, const std::string& arenaId) {
+    return SendOffer(playerId, FriendEvent::Challenge, arenaId);
+}
+
+bool ZelmotChatFriendsClient::ResponseToChalange(const std::string& playerId, const std::string& arenaId,
+                                                 bool isDirect) {
+    return isDirect ? AcceptChalange(playerId, arenaId)
+                    : SendOffer(playerId, FriendEvent::ChallengeResponse, arenaId);
+}
+
+bool ZelmotChatFriendsClient::AcceptChalange(const std::string& playerId, const std::string& arenaId) {
+    return _onlineUsers.contains(playerId) && Send(playerId, {FriendEvent::ChallengeAccept,
+                                                              {{Key::RoomName, ToText(Guid::New())},
+                                                               {Key::ArenaId, arenaId},
+                                                               {Key::PlayerA, playerId},
+                                                               {Key::PlayerB, _localPlayer->PlayFabId}}});
+}
+
+void ZelmotChatFriendsClient::CantPlayRightNow(const std::string& playerId) {
+    Send(playerId, {FriendEvent::CantPlayRightNow});
+}
+
+bool ZelmotChatFriendsClient::SendFriendInvite(const ShortUserInfo& info) {
+    if (!_localPlayer) return false;
+    const ShortUserInfo own = _localPlayer->ToShortUserInfo();
+    return Send(info.Id,
+                {FriendEvent::FriendInvite, {{Key::Name, own.DisplayName}, {Key::Avatar, own.AvatarId}}});
+}
+
+bool ZelmotChatFriendsClient::SendFriendInviteResponse(const std::string& friendId, bool accept) {
+    return Send(friendId, {accept ? FriendEvent::FriendInviteAccept : FriendEvent::FriendInviteReject});
+}
+
+bool ZelmotChatFriendsClient::SendDeleteFriend(const std::string& id) {
+    return Send(id, {FriendEvent::DeleteFriend});
+}
+
+// ---- Receiving. A body that was read has all keys of its type.
+
+void ZelmotChatFriendsClient::OnPrivateMessage(const std::string& sender, const chat::Body& body) {
+    LogInfo("[Chat] Message ", int(body.type), " from ", sender);
+    FriendsManager* friends = FriendsManager::Instance();
+    const std::string arenaId = body.texts.contains(Key::ArenaId) ? body.texts.at(Key::ArenaId) : "";
+    if (!friends || (body.texts.contains(Key::ArenaId) && !VisibleArena(arenaId))) return;
+    if (sender == _localPlayer->PlayFabId) {  // the copy of what he has sent
+        if (body.type == FriendEvent::ChallengeAccept) OnAccept(sender, body);
+        return;
+    }
+    if (body.type <= FriendEvent::CantPlayRightNow && !friends->GetFriendById(sender)) return;
+
+    switch (body.type) {
+        case FriendEvent::Challenge: {
+            onChallengeReceived(sender, arenaId);
+            auto challenge = std::make_shared<ChallengeReceivedPopUpData>(sender, arenaId);
+            challenge->IsDirect = true;
+            return UIArenaChallengePopUp::ShowPopup(challenge, true, false);
+        }
+        case FriendEvent::ChallengeResponse: {
+            onChallengeResponseReceived(sender, arenaId);
+            auto response = std::make_shared<ChallengeAcceptedPopUpData>(sender, arenaId);
+            if (Time::SinceStart() - ChallengeAcceptedPopUpData::LastAcceptedWithSuccess <= pauseAfterAccept)
+                return response->OnCancelClick();
+            return UIArenaChallengePopUp::ShowPopup(response, true, false);
+        }
+        case FriendEvent::ChallengeAccept: return OnAccept(sender, body);
+        case FriendEvent::CantPlayRightNow:
+            TakeOffers(sender, "");
+            return UIArenaChallengePopUp::ShowPopup(std::make_shared<CantPlayPopUpData>(sender), true, false);
+        case FriendEvent::FriendInvite:
+            return friends->OnReceivedInviteMessage({.Id = sender,
+                                                     .DisplayName = body.texts.at(Key::Name),
+                                                     .AvatarId = body.texts.at(Key::Avatar)});
+        case FriendEvent::FriendInviteAccept: return friends->OnAcceptInviteMessage(sender);
+        case FriendEvent::FriendInviteReject: return friends->OnCancelInviteMessage(sender);
+        case FriendEvent::DeleteFriend: return friends->OnDeletedByFriend(sender);
+    }
+}
+
+void ZelmotChatFriendsClient::OnAccept(const std::string& sender, const chat::Body& body) {
+    const std::string &ownId = _localPlayer->PlayFabId, &room = body.texts.at(Key::RoomName),
+                      &arenaId = body.texts.at(Key::ArenaId);
+    const bool isOwn = sender == ownId;
+    const std::string& opponentId = isOwn ? body.texts.at(Key::PlayerA) : sender;
+    // Both have accepted at once. They hear the two messages in the same order, and follow the first.
+    if (ChallengeStarter::Opponent() == opponentId) return;
+
+    const bool isWellFormed = body.texts.at(Key::PlayerB) == sender && IsGuid(room) &&
+                              (isOwn || body.texts.at(Key::PlayerA) == ownId);
+    std::shared_ptr<UIFriendItem> opponent = FriendsManager::Instance()->GetFriendById(opponentId);
+    const bool isAgreed = isWellFormed && (TakeOffers(opponentId, arenaId) || isOwn);
+    if (!isAgreed || !opponent || ChallengeStarter::IsUnderWay()) return CantPlayRightNow(opponentId);
+    ChallengeStarter::Instance()->Begin(room, *opponent, arenaId);
+}
+
+// Withdraws all offers to him. True when one for that arena still held.
+bool ZelmotChatFriendsClient::TakeOffers(const std::string& playerId, const std::string& arenaId) {
+    bool held = false;
+    std::erase_if(_offers, [&](const Offer& offer) {
+        if (offer.playerId != playerId) return false;
+        held |= offer.arenaId == arenaId && Time::SinceStart() - offer.madeAt <= offerLife;
+        return true;
+    });
+    return held;
+}

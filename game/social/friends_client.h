@@ -1,0 +1,80 @@
+#pragma once
+#include <map>
+#include <set>
+#include "engine/objects/routine.h"
+#include "protocol/chat/chat_messages.h"
+#include "social/friend_item.h"
+
+class Line;
+class NetworkManager;
+
+// The game's end of the chat (server/chat/README.md): who is online, and what friends tell each other. It
+// connects again by itself. The NetworkManager owns it, and gives it frames and pauses.
+class ZelmotChatFriendsClient : public Referable {
+public:
+    using StatusCallback = std::function<void(const std::string& id, FriendStatus)>;
+
+    Event<const std::string&, const std::string&> onChallengeReceived,
+        onChallengeResponseReceived;  // who, arena
+    Event<> onInitializedAndConnect;  // once, a moment after the first connection
+    Event<> onPresenceKnown;          // KnowsPresence has come true
+    Event<> onTokenRefused;
+
+    explicit ZelmotChatFriendsClient(NetworkManager* networkManager);
+    ~ZelmotChatFriendsClient() override;
+
+    void Init(UserProfile* current);  // he must have his token
+    void Connect();
+    void Disconnect();  // and stays away; all friends read as offline
+    void Service();
+    void OnPause(bool isPaused);
+    bool IsConnectedToLobby() const { return _isWelcome; }
+    bool CantConnect() const { return _line && !_isWelcome; }  // it is trying
+    bool KnowsPresence() const;                                // of all friends, on this connection
+
+    void AddFriend(const std::string& playFabId, StatusCallback callback);  // in place of his former one
+
+    // False when nothing was sent. The first three are only sent to a friend who is online.
+    bool ChallangeFriend(const std::string& playerId, const std::string& arenaId);
+    bool ResponseToChalange(const std::string& playerId, const std::string& arenaId, bool isDirect);
+    bool AcceptChalange(const std::string& playerId, const std::string& arenaId);
+    void CantPlayRightNow(const std::string& playerId);
+    bool SendFriendInvite(const ShortUserInfo& info);
+    bool SendFriendInviteResponse(const std::string& friendId, bool accept);
+    bool SendDeleteFriend(const std::string& id);
+
+    std::string PrintChatStatus() const;
+
+private:
+    // The player's word that he will play: only an accept that matches one may take him away.
+    struct Offer {
+        std::string playerId, arenaId;
+        double madeAt;
+    };
+
+    Ref<NetworkManager> _networkManager;
+    Ref<UserProfile> _localPlayer;
+    std::unique_ptr<Line> _line;
+    std::map<std::string, StatusCallback> _friends;
+    std::set<std::string> _onlineUsers;
+    std::vector<std::string> _unsubscribed;  // asked for together, in the next frame
+    std::vector<Offer> _offers;
+    int _awaitedPresences = 0;
+    bool _isWelcome = false, _isPaused = false, _wasInitCalled = false;
+    float _reconnectTime = 1;  // seconds
+    RoutineHandle _heartbeat, _reconnecting, _announcing;
+
+    void Say(const chat::Message& message);
+    bool Send(const std::string& to, chat::Body body);
+    bool SendOffer(const std::string& to, chat::FriendEvent type, const std::string& arenaId);
+    void Subscribe();
+    void OnMessage(const chat::Message& message);
+    void OnConnected();
+    void OnStatuses(const std::map<std::string, int>& statuses);
+    void OnPrivateMessage(const std::string& sender, const chat::Body& body);
+    void OnAccept(const std::string& sender, const chat::Body& body);
+    bool TakeOffers(const std::string& playerId, const std::string& arenaId);
+    Routine Heartbeat();
+    Routine Reconnect();
+    Routine AnnounceReady();
+};

@@ -1,0 +1,295 @@
+#include "social/friends_manager.h"
+#include <algorithm>
+#include <set>
+#include "backend/offline_manager.h"
+#include "backend/requests/friend_requests.h"
+#include "backend/requests/unserved_requests.h"
+#include "base/date_conversions.h"
+#include "base/register.h"
+#include "core/utils.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_settings.h"
+#include "profile/user_profile_statistics.h"
+#include "protocol/functions/social.h"
+#include "pvp/network_game_controller.h"
+#include "pvp/network_manager.h"
+#include "social/challenge_popup.h"
+#include "social/friends_client.h"
+#include "ui/framework/floating_text.h"
+#include "ui/localization/localization_service.h"
+
+using namespace Challenges;
+
+namespace {
+constexpr float retryTime = 5;        // seconds after a failed query
+constexpr float challengePause = 60;  // seconds between two challenges to one friend
+constexpr double challengeLife = 1;   // days
+constexpr double broadcastPause = 2;  // hours
+constexpr float broadcastDelay = 3;   // seconds
+
+FriendInfo InfoOf(const ListedFriend& listed) {
+    FriendInfo info{.PlayFabId = listed.PlayFabId,
+                    .TotalWinnings = listed.SoftCurrencyWon,
+                    .RankingPoints = listed.RankingPoints};
+    if (listed.Last_Login) info.LastLogin = DataConverters::FromUnixTimeMinutes(*listed.Last_Login);
+    if (!listed.Person) {
+        info.Name = info.FirstName = listed.DisplayName.empty() ? listed.PlayFabId : listed.DisplayName;
+        return info;
+    }
+    const std::string& fullName = listed.Person->Name;
+    const size_t lastBlank = fullName.rfind(' ');
+    info.FirstName = Utils::GetFirstWord(fullName);
+    info.Name = info.FirstName + " " + (lastBlank == std::string::npos ? "" : fullName.substr(lastBlank + 1));
+    if (UserProfile::FacebookLinked) info.PersonId = listed.Person->Id;
+    return info;
+}
+
+std::shared_ptr<UIFriendItem> FindRow(const FriendItems& rows, const std::string& id) {
+    auto row = std::ranges::find(rows, id, &UIFriendItem::PlayFabId);
+    return row == rows.end() ? nullptr : *row;
+}
+
+// Removes all invitations of that player, and answers the name in the first.
+std::string TakeOut(std::vector<ShortUserInfo>& invitations, const std::string& id) {
+    auto first = std::ranges::find(invitations, id, &ShortUserInfo::Id);
+    std::string name = first == invitations.end() ? "" : first->DisplayName;
+    std::erase_if(invitations, [&](const ShortUserInfo& each) { return each.Id == id; });
+    return name;
+}
+
+template <class Notice>
+void Announce(const std::string& id, const std::string& name) {
+    auto notice = std::make_shared<Notice>(id);
+    notice->OverrideName = name;
+    UIArenaChallengePopUp::ShowPopup(notice, true, false);
+}
+
+Routine AllowChallengeLater(Ref<UIFriendItem> item) {
+    co_await RealSeconds{challengePause};
+    if (item) item->SetCanChallenge(true);
+}
+}  // namespace
+
+void FriendsManager::Start() {
+    _userProfile->onUserInitialized.Add(this, &FriendsManager::OnCurrentUserInitialized);
+}
+
+void FriendsManager::OnCurrentUserInitialized(UserProfile* profile) {
+    const int64_t limit = ToTimestamp(DateTime::UtcNow().AddDays(-challengeLife));
+    for (const Challenge& challenge : profile->Data->Challenges)
+        if (challenge.Created >= limit)
+            UIArenaChallengePopUp::ShowPopup(
+                std::make_shared<ChallengeReceivedPopUpData>(challenge.PlayerId, challenge.ArenaId), true,
+                false);
+    Init();
+}
+
+// ---- The list
+
+void FriendsManager::Init() {
+    if (!std::exchange(_isActive, true)) ReloadOtherFriends();
+}
+
+void FriendsManager::ReloadOtherFriends() {
+    _isListStale = true;
+    if (_isActive && !_loading) _loading = StartRoutine(LoadFriends());
+}
+
+// Who is in the first answer only is a friend on the social network.
+Routine FriendsManager::LoadFriends() {
+    if (!FriendsInitialized()) co_await Query(true);
+    while (std::exchange(_isListStale, false)) {
+        co_await Query(false);
+        UpdateRows();
+        if (FriendsInitialized()) {
+            onReloadEndOtherFriends();
+            continue;
+        }
+        onFriendsInitialized.FireEvents();
+        _invitableFriendsInitialized = true;
+        StartRoutine(BroadcastOnline());
+    }
+}
+
+// Asks until it is answered.
+Routine FriendsManager::Query(bool withSocialFriends) {
+    enum class Outcome { Pending, Answered, Failed };
+    if (OfflineManager::OfflineMode) co_return;
+    for (;;) {
+        auto outcome = std::make_shared<Outcome>(Outcome::Pending);
+        BackendClient::Call(
+            direct::GetFriendsList{withSocialFriends},
+            [self = Ref(this), outcome, withSocialFriends](const direct::GetFriendsList::Response& answer) {
+                *outcome = Outcome::Answered;
+                if (self) self->Merge(answer.Friends, !withSocialFriends);
+            },
+            [outcome](const BackendError& error) {
+                *outcome = Outcome::Failed;
+                LogWarning("The list of friends did not come: ", error.Message);
+            });
+        while (*outcome == Outcome::Pending) co_await NextFrame{};
+        if (*outcome == Outcome::Answered) co_return;
+        co_await RealSeconds{retryTime};
+    }
+}
+
+void FriendsManager::Merge(const std::vector<ListedFriend>& listed, bool notFb) {
+    std::set<std::string_view> ids;
+    for (const ListedFriend& entry : listed) {
+        ids.insert(entry.PlayFabId);
+        auto known = std::ranges::find(_friendInfos, entry.PlayFabId, &FriendInfo::PlayFabId);
+        FriendInfo& info = known != _friendInfos.end() ? *known : _friendInfos.emplace_back(InfoOf(entry));
+        info.NotFacebook = notFb;
+    }
+    if (!notFb) return;
+    std::erase_if(_friendInfos,
+                  [&](const FriendInfo& info) { return info.NotFacebook && !ids.contains(info.PlayFabId); });
+}
+
+// Rows that stand keep their state.
+void FriendsManager::UpdateRows() {
+    for (const FriendInfo& info : _friendInfos) {
+        FriendItems& rows = info.NotFacebook ? OtherFriendItems : FbFriendItems;
+        if (FindRow(rows, info.PlayFabId)) continue;
+        rows.push_back(std::make_shared<UIFriendItem>());
+        rows.back()->Initialize(info, _userProfile->Statistics->LastLogin());
+    }
+    std::erase_if(OtherFriendItems, [this](const auto& row) { return !FindInfo(row->PlayFabId); });
+}
+
+const FriendInfo* FriendsManager::FindInfo(const std::string& id) const {
+    auto info = std::ranges::find(_friendInfos, id, &FriendInfo::PlayFabId);
+    return info == _friendInfos.end() ? nullptr : &*info;
+}
+
+std::shared_ptr<UIFriendItem> FriendsManager::GetFriendById(const std::string& playfabId) const {
+    std::shared_ptr<UIFriendItem> row = FindRow(FbFriendItems, playfabId);
+    return row ? row : FindRow(OtherFriendItems, playfabId);
+}
+
+const FriendItems& FriendsManager::GetInvitableOtherFriends() {
+    FriendItems rows;
+    const UserProfileData& data = *_userProfile->Data;
+    for (const GameLog& game : data.GameQueue) {
+        const std::string& id = game.OpponentInfo.Id;
+        if (id == NetworkGameController::BOT_ID || FindInfo(id) || FindRow(rows, id)) continue;
+        rows.emplace_back(std::make_shared<UIFriendItem>())->Initialize(game);
+    }
+    auto rowFor = [&](const ShortUserInfo& invitation) {
+        std::shared_ptr<UIFriendItem> row = FindRow(rows, invitation.Id);
+        if (row) {
+            row->FillFromUserInfo(invitation);
+            return row;
+        }
+        row = rows.emplace_back(std::make_shared<UIFriendItem>());
+        row->Initialize(invitation.Id, invitation.DisplayName, invitation.AvatarId, 1);
+        return row;
+    };
+    for (const ShortUserInfo& invitation : data.FriendInvitesReceived)
+        rowFor(invitation)->SetReceivedInvite(true);
+    for (const ShortUserInfo& invitation : data.FriendInvitesSent) rowFor(invitation)->SetInvited(true);
+    std::erase_if(rows,
+                  [this](const auto& row) { return FindRow(OtherFriendItems, row->PlayFabId) != nullptr; });
+    return InvitableOtherFriendItems = std::move(rows);
+}
+
+void FriendsManager::RecomputeOnlineFriends() {
+    onOnlineCountChange(int(std::ranges::count_if(FbFriendItems, &UIFriendItem::IsOnline) +
+                            std::ranges::count_if(OtherFriendItems, &UIFriendItem::IsOnline)));
+}
+
+void FriendsManager::FireChallengeTimeout(UIFriendItem* item) { StartRoutine(AllowChallengeLater(item)); }
+
+Routine FriendsManager::BroadcastOnline() {
+    UserProfileSettings& settings = *_userProfile->Settings;
+    const DateTime now = DateTime::UtcNow();
+    if (requestsToSend.empty() || !settings.NotifyAboutMyStatus() ||
+        settings.LastTimeOnlinePushMessagesSent() >= now.AddHours(-broadcastPause))
+        co_return;
+    settings.SetLastTimeOnlinePushMessagesSent(now);
+    co_await Seconds{broadcastDelay};
+    SendNextBroadcast();
+}
+
+void FriendsManager::SendNextBroadcast() {
+    if (requestsToSend.empty()) return;
+    std::shared_ptr request = std::move(requestsToSend.front());
+    requestsToSend.pop_front();
+    request->Call(this, [this](const auto&) { SendNextBroadcast(); });
+}
+
+// ---- What the player does. The chat passes a notice only once the books allow it, so that follows the
+// answer.
+
+void FriendsManager::InviteNonFacebookFriend(const ShortUserInfo& userInfo) {
+    _userProfile->Data->FriendInvitesSent.push_back(userInfo);
+    auto request = std::make_shared<PlayFabInviteFriendRequest>(_userProfile->ToShortUserInfo(), userInfo);
+    request->Call(this, [this, userInfo](const auto& response) {
+        if (response && response->Status == 0) {
+            if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInvite(userInfo);
+            return;
+        }
+        TakeOut(_userProfile->Data->FriendInvitesSent, userInfo.Id);
+        FloatingTextController::Show(
+            LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
+        onReloadEndOtherFriends();
+    });
+}
+
+void FriendsManager::AcceptInviteFromNonFacebookFriend(const std::string& id) {
+    onReloadStartOtherFriends();
+    TakeOut(_userProfile->Data->FriendInvitesReceived, id);
+    std::make_shared<PlayFabAcceptFriendRequest>(id)->Call(this, [this, id](const auto& response) {
+        if (response && response->Status == 0) TakeOut(_userProfile->Data->FriendInvitesSent, id);
+        if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInviteResponse(id, true);
+        ReloadOtherFriends();
+    });
+}
+
+void FriendsManager::CancelInviteFromNonFacebookFriend(const std::string& id) {
+    onReloadStartOtherFriends();
+    TakeOut(_userProfile->Data->FriendInvitesReceived, id);
+    std::make_shared<PlayFabDeleteFriendInvitationRequest>(id)->Call();
+    if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInviteResponse(id, false);
+    ReloadOtherFriends();
+}
+
+void FriendsManager::DeleteFriend(const std::string& id) {
+    onReloadStartOtherFriends();
+    std::make_shared<PlayFabDeleteFriendRequest>(id)->Call(this, [this, id](const auto& response) {
+        if (!response || response->Status != 0) return onReloadEndOtherFriends();
+        if (auto* channel = NetworkManager::FriendsClient()) channel->SendDeleteFriend(id);
+        ReloadOtherFriends();
+    });
+}
+
+// ---- What others do
+
+void FriendsManager::OnReceivedInviteMessage(const ShortUserInfo& info) {
+    _userProfile->Data->FriendInvitesReceived.push_back(info);
+    onReloadEndOtherFriends();
+    Announce<FriendInvitePopUpData>(info.Id, info.DisplayName);
+}
+
+void FriendsManager::OnAcceptInviteMessage(const std::string& id) {
+    const std::string name = TakeOut(_userProfile->Data->FriendInvitesSent, id);
+    TakeOut(_userProfile->Data->FriendInvitesReceived, id);  // one that crossed it
+    ReloadOtherFriends();
+    Announce<FriendInviteAcceptPopUpData>(id, name);
+}
+
+void FriendsManager::OnCancelInviteMessage(const std::string& id) {
+    const std::string name = TakeOut(_userProfile->Data->FriendInvitesSent, id);
+    ReloadOtherFriends();
+    Announce<FriendInviteRejectPopUpData>(id, name);
+}
+
+void FriendsManager::OnDeletedByFriend(const std::string& id) {
+    const FriendInfo* info = FindInfo(id);
+    onReloadStartOtherFriends();
+    Announce<FriendDeletePopUpData>(id, info ? info->Name : "");
+    ReloadOtherFriends();
+}
+
+REGISTER(FriendsManager);

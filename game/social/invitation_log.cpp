@@ -1,0 +1,70 @@
+#include "social/invitation_log.h"
+#include <algorithm>
+#include "base/json.h"
+#include "engine/app/prefs.h"
+#include "social/friends_manager.h"
+
+namespace {
+constexpr std::string_view prefsKey = "FB_INVITATIONS";
+constexpr std::string_view dateForm = "yyyy-MM-dd HH:mm:ss";
+constexpr double invitationTimeout = 120;  // seconds
+constexpr float removalDelay = 15;         // seconds after that
+
+// Below 0 once it has expired, as one with an unreadable date has.
+double SecondsLeft(const InvitationLog::Invitation& invitation) {
+    std::optional<DateTime> time = DateTime::ParseExact(invitation.serializedDate, dateForm);
+    return time ? (*time - DateTime::UtcNow()).TotalSeconds() + invitationTimeout : -1;
+}
+}  // namespace
+
+InvitationLog::InvitationLog(FriendsManager* manager) : _manager(manager) {
+    Load();
+    TryRemoveOld();
+    for (const Invitation& invitation : _log.invitations) Mark(invitation, true);
+    ScheduleNextRemoval();
+}
+
+void InvitationLog::LogInvitation(const FriendItems& uiFriends) {
+    for (const auto& row : uiFriends)
+        _log.invitations.push_back({DateTime::UtcNow().Format(dateForm), {row->Name()}});
+    Save();
+    ScheduleNextRemoval();
+}
+
+void InvitationLog::Load() { FromJson(Prefs::GetString(prefsKey), _log); }
+
+void InvitationLog::Save() const {
+    Prefs::SetString(prefsKey, ToJson(_log));
+    Prefs::Save();
+}
+
+void InvitationLog::TryRemoveOld() {
+    const size_t removed = std::erase_if(_log.invitations, [this](const Invitation& invitation) {
+        if (SecondsLeft(invitation) >= 0) return false;
+        Mark(invitation, false);
+        return true;
+    });
+    if (removed > 0) Save();
+}
+
+void InvitationLog::ScheduleNextRemoval() {
+    if (!_removal) _removal = _manager->StartRoutine(RemoveInTime());
+}
+
+Routine InvitationLog::RemoveInTime() {
+    while (!_log.invitations.empty()) {
+        co_await RealSeconds{float(SecondsLeft(_log.invitations.front())) + removalDelay};
+        TryRemoveOld();
+    }
+}
+
+void InvitationLog::Mark(const Invitation& invitation, bool isInvited) const {
+    const FriendItems& rows = _manager->InvitableFriendItems;
+    for (const std::string& name : invitation.Names) {
+        auto row = std::ranges::find(rows, name, &UIFriendItem::Name);
+        if (row == rows.end())
+            LogInfo("user not found ", name);
+        else
+            (*row)->SetInvited(isInvited);
+    }
+}

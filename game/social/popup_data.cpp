@@ -1,0 +1,161 @@
+#include "social/popup_data.h"
+#include "backend/requests/friend_requests.h"
+#include "base/format.h"
+#include "config/arena_set.h"
+#include "config/build_info.h"
+#include "config/init_data.h"
+#include "config/web_addresses.h"
+#include "core/utils.h"
+#include "engine/ui/text.h"
+#include "profile/user_profile.h"
+#include "pvp/duel_entry.h"
+#include "pvp/network_manager.h"
+#include "services/analytics/analytics_manager.h"
+#include "social/challenge_popup.h"
+#include "social/friends_client.h"
+#include "social/friends_manager.h"
+#include "ui/localization/localization_service.h"
+
+namespace Challenges {
+namespace {
+// Seconds. The challenger holds to his word for a minute; after this he is asked again.
+constexpr double directAnswerTime = 45;
+
+std::string Translated(std::string_view key) {
+    return LocalizationService::Instance()->GetFromFile("GUI", key);
+}
+ZelmotChatFriendsClient& Channel() { return *Ref(NetworkManager::FriendsClient()); }
+}  // namespace
+
+ArenaPointer VisibleArena(const std::string& arenaId) {
+    for (const ArenaPointer& arena : NetworkManager::Instance()->ArenaSet()->Items)
+        if (arena->Id() == arenaId && arena->IsVisible()) return arena;
+    return nullptr;
+}
+
+std::string ToText(PopUpData::Type type) {
+    constexpr const char* names[] = {
+        "Important",    "CantPlay",           "ChallengeAccepted",   "ChallengeReceived",
+        "FriendInvite", "FriendInviteAccept", "FriendInviteReject",  "PreviouslyChallenged",
+        "WrongVersion", "FriendOnline",       "FriendRecentlyOnline"};
+    return names[int(type) - int(PopUpData::Type::Important)];
+}
+
+// ---- What all share
+
+std::shared_ptr<UIFriendItem> PopUpData::UiFriendItem() const {
+    return FriendsManager::Instance() ? FriendsManager::Instance()->GetFriendById(PlayerId) : nullptr;
+}
+
+std::string PopUpData::PlayerName() const {
+    if (!OverrideName.empty()) return OverrideName;
+    std::shared_ptr<UIFriendItem> row = UiFriendItem();
+    return row ? row->FirstName() : PlayerId;
+}
+
+bool PopUpData::IsAboutFriendship() const {
+    return PopUpType() >= Type::FriendInvite && PopUpType() <= Type::FriendInviteReject;
+}
+
+PopUpData::Caption PopUpData::CancelText() const { return Translated("CLOSE"); }
+
+std::string PopUpData::Say(const char* key, const std::string& second) const {
+    return Format(Translated(key), Utils::Bold(::Text::Escape(PlayerName())), Utils::Bold(second));
+}
+
+void PopUpData::Decline() const {
+    std::make_shared<PlayFabDeleteChallengeRequest>(PlayerId)->Call();
+    Channel().CantPlayRightNow(PlayerId);
+}
+
+bool PopUpData::CheckEntry() const {
+    ArenaPointer arena = VisibleArena(ArenaId);
+    if (arena && CheckDuelEntry(*Ref(UserProfile::Current()), *arena)) return true;
+    Decline();
+    return false;
+}
+
+void PopUpData::TellHeCantPlay() const {
+    UIArenaChallengePopUp::ShowPopup(std::make_shared<CantPlayPopUpData>(PlayerId), true, false);
+}
+
+PopUpData::Caption OffersChallenge::OKText() const {
+    if (!UiFriendItem() || !UIFriendItem::onChallengeClick.HasHandlers()) return {};
+    return Translated("CHALLENGE");
+}
+
+void OffersChallenge::OnAcceptClick() {
+    if (std::shared_ptr<UIFriendItem> row = UiFriendItem()) row->OnChallengeClick();
+}
+
+// ---- Challenges
+
+PopUpData::Caption ChallengeAcceptedPopUpData::OKText() const { return Translated("YES"); }
+PopUpData::Caption ChallengeAcceptedPopUpData::CancelText() const { return Translated("NO"); }
+
+void ChallengeAcceptedPopUpData::OnAcceptClick() {
+    if (!CheckEntry()) return;
+    if (!Channel().AcceptChalange(PlayerId, ArenaId)) return TellHeCantPlay();
+    UIArenaChallengePopUp::RemovePopups(Type::ChallengeAccepted);
+    LastAcceptedWithSuccess = Time::SinceStart();
+}
+
+std::string ChallengeReceivedPopUpData::Text() const {
+    return Say("CHALLENGE_RECEIVED", Translated(Arena::GetLocKey(ArenaId)));
+}
+PopUpData::Caption ChallengeReceivedPopUpData::OKText() const { return Translated("ACCEPT"); }
+PopUpData::Caption ChallengeReceivedPopUpData::CancelText() const { return Translated("REJECT"); }
+
+void ChallengeReceivedPopUpData::OnAcceptClick() {
+    if (!CheckEntry()) return;
+    AnalyticsManager::LogFriendAcceptedChallenge(PlayerId);
+    const bool isFresh = Time::SinceStart() - _cameAt <= directAnswerTime;
+    if (!Channel().ResponseToChalange(PlayerId, ArenaId, IsDirect && isFresh)) TellHeCantPlay();
+}
+
+// The queue asks only while it knows who is online.
+bool ChallengeReceivedPopUpData::Validate() {
+    if (!VisibleArena(ArenaId)) return false;
+    if (std::shared_ptr<UIFriendItem> row = UiFriendItem(); row && row->IsOnline()) return true;
+
+    const std::string& ownVersion = BuildInfo::Instance()->ReleaseVersion;
+    std::shared_ptr<PopUpData> notice;
+    if (Version.empty() || Version == ownVersion)
+        notice = std::make_shared<PreviouslyChallengedPopUpData>(PlayerId);
+    else
+        notice = std::make_shared<WrongVersionChallenge>(
+            PlayerId, VersionManager::CompareVersion(ownVersion, Version).value_or(0) < 0);
+    UIArenaChallengePopUp::ShowPopup(notice, false, false);
+    return false;
+}
+
+PopUpData::Caption WrongVersionChallenge::OKText() const {
+    return _isLocalOlder ? Translated("UPDATE") : Caption{};
+}
+void WrongVersionChallenge::OnAcceptClick() { WebAddresses::Open(InitData::StoreURL()); }
+
+bool FiendOnlinePopUpData::Validate() {
+    std::shared_ptr<UIFriendItem> row = UiFriendItem();
+    return !row || (row->IsOnline() && row->CanChallenge());
+}
+
+bool FiendRecentlyOnlinePopUpData::Validate() {
+    std::shared_ptr<UIFriendItem> row = UiFriendItem();
+    return row && row->CanChallenge();
+}
+
+// ---- Friendships
+
+PopUpData::Caption FriendInvitePopUpData::OKText() const { return Translated("YES"); }
+PopUpData::Caption FriendInvitePopUpData::CancelText() const { return Translated("NO"); }
+
+void FriendInvitePopUpData::OnAcceptClick() {
+    FriendsManager::Instance()->AcceptInviteFromNonFacebookFriend(PlayerId);
+}
+void FriendInvitePopUpData::OnCancelClick() {
+    FriendsManager::Instance()->CancelInviteFromNonFacebookFriend(PlayerId);
+}
+
+PopUpData::Caption FriendInviteAcceptPopUpData::OKText() const { return Translated("YES"); }
+
+}  // namespace Challenges

@@ -1,0 +1,102 @@
+#include "social/popup_queue.h"
+#include "backend/offline_manager.h"
+#include "base/register.h"
+#include "config/init_data.h"
+#include "core/game_state_manager.h"
+#include "pvp/network_manager.h"
+#include "social/challenge_popup.h"
+#include "social/challenge_starter.h"
+#include "social/friends_client.h"
+#include "social/friends_manager.h"
+
+using Kind = Challenges::PopUpData::Type;
+
+namespace {
+constexpr int mostRounds = 20;  // of making room
+}
+
+void PopUpQueue::Awake() {
+    _instance = this;
+    UIPopupGroup::onPopupClosed.Add(this, &PopUpQueue::OnPopupClosed);
+    if (FriendsManager* friends = FriendsManager::Instance())
+        friends->onFriendsInitialized.Add(this, &PopUpQueue::ShowNext);
+    if (ZelmotChatFriendsClient* channel = NetworkManager::FriendsClient()) {
+        channel->onInitializedAndConnect.Add(this, &PopUpQueue::ShowNext);
+        channel->onPresenceKnown.Add(this, &PopUpQueue::ShowNext);
+    }
+    GameStateManager* states = GameStateManager::Instance();
+    if (!states) return;
+    states->onStateChange.Add(this, [this](GameStateType, GameStateType to) {
+        if (to == GameStateType::GamePVP) GiveWayToDuel();
+    });
+    states->onStateChanged.Add(this, [this](GameStateType state) {
+        if (state != GameStateType::Initializing && std::exchange(_waitsForState, false)) ShowNext();
+    });
+}
+
+Challenges::PopUpData* PopUpQueue::Current() const { return _current ? _current->Data.get() : nullptr; }
+
+void PopUpQueue::Add(const Item& item, bool showNow, bool important) {
+    const Kind kind = item->PopUpType();
+    MakeRoom();
+    _queue.Remove(
+        [&](const Item& other) { return other->PlayerId == item->PlayerId && other->PopUpType() >= kind; });
+    _queue.Enqueue(item, important ? Kind::Important : kind);
+
+    if (_current && _current->IsOnTop() && Current()->PlayerId == item->PlayerId &&
+        kind < Current()->PopUpType()) {
+        LogInfo("Dissmised ", ToText(Current()->PopUpType()), " to show ", ToText(kind));
+        _current->Settle(ArenaChallengePopUpDM::Answer::None);
+    }
+    if (showNow) ShowNext();
+}
+
+// Drops the oldest of the least important.
+void PopUpQueue::MakeRoom() {
+    Kind kind = Kind::FriendRecentlyOnline;
+    for (int round = 0; round < mostRounds && Count() >= _initData->GameConfigs.MaxPopups; ++round)
+        if (!_queue.Dequeue(kind)) kind = Kind(int(kind) - 1);
+}
+
+void PopUpQueue::Remove(Kind type) {
+    _queue.Remove([type](const Item& item) { return item->PopUpType() == type; });
+}
+
+bool PopUpQueue::IsReady() const {
+    const FriendsManager* friends = FriendsManager::Instance();
+    const ZelmotChatFriendsClient* channel = NetworkManager::FriendsClient();
+    const GameStateType state = GameStateManager::CurrentType();
+    return friends && friends->FriendsInitialized() && channel && channel->KnowsPresence() &&
+           (state == GameStateType::MainMenu || state == GameStateType::GamePVE) &&
+           !ChallengeStarter::IsUnderWay() && !OfflineManager::IsOutdated;
+}
+
+void PopUpQueue::ShowNext() {
+    if (GameStateManager::IsChanging()) {
+        _waitsForState = true;
+        return;
+    }
+    while (!_queue.IsEmpty() && !_current && IsReady()) {
+        Item item = _queue.Dequeue();
+        if (!item->Validate()) continue;
+        LogInfo("Show popup ", ToText(item->PopUpType()));
+        _current = std::make_shared<ArenaChallengePopUpDM>(item, _initData->GameConfigs.PopupTime);
+        if (!UIPopupGroup::Open(_current)) _current.reset();
+    }
+}
+
+void PopUpQueue::GiveWayToDuel(const std::string& opponentId) {
+    using Answer = ArenaChallengePopUpDM::Answer;
+    if (_current) _current->Settle(Current()->PlayerId == opponentId ? Answer::None : Answer::TimeOut);
+}
+
+// Also heard when it was only covered. One that the back key has closed counts as timed out.
+void PopUpQueue::OnPopupClosed(const Type& type) {
+    if (&type != &TypeOf<ArenaChallengePopUpDM>() || !_current || UIPopupGroup::IsInHistory(*_current))
+        return;
+    _current->Settle(ArenaChallengePopUpDM::Answer::TimeOut);
+    _current.reset();
+    ShowNext();
+}
+
+REGISTER(PopUpQueue);
