@@ -9,6 +9,8 @@
 #include "engine/scenes/scene.h"
 #include "options.h"
 #include "profile/tutorial_controller.h"
+#include "platform/stand_ins/local_games_service.h"
+#include "platform/stand_ins/person_network.h"
 #include "pvp/game_pvp_game_state.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/analytics/firebase_wrapper.h"
@@ -71,6 +73,10 @@ int main(int count, char** arguments) {
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
+    }
+    if (server) {
+        SocialNetwork::instance = std::make_shared<PersonNetwork>();
+        GamesService::instance = std::make_shared<LocalGamesService>();
     }
     BackendClient::SetRoute(std::move(server));
     int result = Play(options);

@@ -15,6 +15,7 @@ void OldWindowsSample::Show(std::string window) {
         if (place->name != window) continue;
         if (auto* shop = place->Get<UIWindowShop>()) shop->Initialize(ItemClass::None);
         if (auto* gift = place->Get<UIWindowDailyGift>()) gift->Initialize(250);
+        if (auto* connect = place->Get<UIWindowFacebookLogin>()) connect->Initialize(true, 25, {});
         if (auto* funds = place->Get<UIWindowNotEnoughFunds>())
             funds->Initialize(true, [this] { Show("Shop"); });
         place->Get<UIWindow>()->Open();

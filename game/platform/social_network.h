@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+class Texture;
+
 // The social network with which a player may log in. Answers come on the main thread, in a later frame.
 class SocialNetwork {
 public:
@@ -14,25 +16,35 @@ public:
         bool cancelled = false;
         std::string accessToken;
     };
-
-    struct User {
-        std::string name, firstName, email;
+    struct RequestResult {
+        std::string error;
+        bool cancelled = false;
+    };
+    struct GraphResult {
+        std::string error;
+        std::string json = {};
+        const Texture* texture = nullptr;  // when a picture was asked for
     };
 
     virtual ~SocialNetwork() = default;
     // `onGameShown` hears when a dialog of the network covers the game, and when it has gone.
     virtual void Init(std::function<void()> done, std::function<void(bool isShown)> onGameShown) = 0;
     virtual bool IsInitialized() const = 0;
+    virtual std::string AppId() const { return {}; }
 
     virtual void LogInWithReadPermissions(const std::vector<std::string>& permissions,
                                           std::function<void(const LoginResult&)> answer) = 0;
     virtual void LogOut() = 0;
     virtual bool IsLoggedIn() const = 0;
     virtual std::string AccessToken() const = 0;  // a secret
+    virtual std::string UserId() const = 0;       // of the token's owner
 
-    virtual void LoadMe(std::function<void()> done) = 0;  // the record of who is logged in
-    virtual User Me() const { return {}; }                // empty until it is loaded
+    // Asks the graph: "/me?fields=name". A query may carry the access token, so never log one.
+    virtual void Api(const std::string& query, std::function<void(const GraphResult&)> answer) = 0;
 
-    // Offers to post the link. The error is empty when all went well; a network without a feed never answers.
+    // A network without requests, or without a feed, never answers these. The error is empty when all went
+    // well.
+    virtual void AppRequest(const std::string& /*message*/, const std::string& /*title*/,
+                            std::function<void(const RequestResult&)>) {}
     virtual void FeedShare(const std::string& /*link*/, std::function<void(const std::string& error)>) {}
 };

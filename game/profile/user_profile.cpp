@@ -4,7 +4,7 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "engine/scenes/resources.h"
-#include "platform/social_network.h"
+#include "platform/facebook_platform.h"
 #include "profile/items/base_item_set.h"
 #include "profile/player_props.h"
 #include "profile/user_profile_data.h"
@@ -53,7 +53,7 @@ void UserProfile::Clear() {
 std::string UserProfile::DisplayName() const {
     if (!_displayName.empty()) return _displayName;
     if (!FacebookLinked) return DefaultName();
-    std::string fullName = SocialNetwork::instance ? SocialNetwork::instance->Me().name : "";
+    const std::string& fullName = FacebookPlatform::Instance()->fbLocalUser->userName();
     return fullName.substr(0, fullName.find(' '));
 }
 

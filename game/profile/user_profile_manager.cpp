@@ -2,7 +2,7 @@
 #include "backend/backend_client.h"
 #include "base/register.h"
 #include "engine/app/prefs.h"
-#include "platform/social_network.h"
+#include "platform/facebook_platform.h"
 #include "profile/quest/daily_quest_observable.h"
 #include "profile/user_profile.h"
 #include "protocol/functions/account.h"
@@ -14,9 +14,9 @@ constexpr const char* sessionKey = "Session";
 constexpr const char* cacheKey = "UserCombinedInfo";
 
 void OnVASKInited() {
-    if (!SocialNetwork::instance || !SocialNetwork::instance->IsLoggedIn()) return;
-    SocialNetwork::User user = SocialNetwork::instance->Me();
-    if (!user.email.empty()) VASK::Instance()->AddEmailToVask(user.email, user.firstName);
+    const FacebookLocalUser& user = *FacebookPlatform::Instance()->fbLocalUser;
+    if (user.authenticated() && !user.email().empty())
+        VASK::Instance()->AddEmailToVask(user.email(), user.firstName());
 }
 }  // namespace
 

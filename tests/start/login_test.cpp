@@ -29,7 +29,10 @@ struct FakeNetwork : SocialNetwork {
     void LogOut() override { token = ""; }
     bool IsLoggedIn() const override { return !token.empty(); }
     std::string AccessToken() const override { return token; }
-    void LoadMe(std::function<void()> done) override { App::Post(done); }
+    std::string UserId() const override { return "ada"; }
+    void Api(const std::string&, std::function<void(const GraphResult&)> answer) override {
+        App::Post([answer] { answer({"", R"({"id": "ada"})"}); });
+    }
 };
 
 struct FakeGamesService : GamesService {

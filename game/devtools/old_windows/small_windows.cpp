@@ -23,6 +23,17 @@ void UIWindowUserProfile::OnPlayServicesClick() {
     LoginManager::LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPlace::Settings);
 }
 
+void UIWindowFacebookLogin::Initialize(bool isWinningStreak, int reward, std::function<void()> callback) {
+    _callback = std::move(callback);
+    Set(_reward, reward, "Reward");
+    Set(_isWinningStreak, isWinningStreak, "IsWinningStreak");
+}
+
+void UIWindowFacebookLogin::OnButtonClick() {
+    if (_callback) _callback();
+    Close();
+}
+
 void UIWindowNotEnoughFunds::Initialize(bool isHC, std::function<void()> callback) {
     Set(_isHC, isHC, "IsHC");
     _clicked = false;
@@ -62,6 +73,7 @@ void UIWindowRateUs::OnYesButtonClick() { WebAddresses::Open(InitData::StoreURL(
 
 REGISTER(UIWindowUserProfile);
 REGISTER(UIWindowNotEnoughFunds);
+REGISTER(UIWindowFacebookLogin);
 REGISTER(UIWindowDailyGift);
 REGISTER(UIWindowRateUs);
 REGISTER(UIWindowBallInformation);

@@ -42,6 +42,24 @@ private:
     BOOST_DESCRIBE_CLASS(UIWindowNotEnoughFunds, (UIWindow), (IsHC, OnGoToShopClick), (), ())
 };
 
+class UIWindowFacebookLogin : public UIWindow {
+public:
+    bool IsWinningStreak() const { return _isWinningStreak; }
+    int Reward() const { return _reward; }
+
+    void Initialize(bool isWinningStreak, int reward, std::function<void()> callback);
+    void OnButtonClick();
+    void OnExitButtonClick() { Close(); }
+
+private:
+    std::function<void()> _callback;
+    bool _isWinningStreak = false;
+    int _reward = 0;
+
+    BOOST_DESCRIBE_CLASS(UIWindowFacebookLogin, (UIWindow),
+                         (IsWinningStreak, Reward, OnButtonClick, OnExitButtonClick), (), ())
+};
+
 class UIWindowDailyGift : public UIWindow {
 public:
     Event<> onClaimClick;  // its listeners are dropped when it closes

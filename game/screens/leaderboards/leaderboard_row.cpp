@@ -1,9 +1,23 @@
 #include "screens/leaderboards/leaderboard_row.h"
 #include "base/format.h"
 #include "base/register.h"
+#include "config/sprites_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "profile/user_profile.h"
+#include "protocol/player/social.h"
 #include "screens/leaderboards/leaderboard_entry.h"
+#include "ui/kit/goods.h"
+
+namespace {
+// The boards tell nobody's avatar, but the player's own is known.
+const Sprite* AvatarOf(const QVLeaderboardEntry& entry) {
+    bool isKnown = entry.IsLocalPlayer() && !entry.Picture();
+    return SpritesManager::GetSprite(
+        SpriteType::Avatar,
+        isKnown ? Ref(UserProfile::Current())->ToShortUserInfo().AvatarId : "Avatar_Default");
+}
+}  // namespace
 
 void UIRankingPlayerPanel::OnUpdateView() {
     _name->SetText(Text::Escape(DataModel()->Name));
@@ -30,6 +44,7 @@ void LeaderboardRow::Show(const QVLeaderboardEntry* entry) {
     _place->SetText(Format("{0:n0}", entry->Position()));
     _medal->object->SetActive(entry->ShowDistintion() && entry->Coins() > 0);
     _medal->SetColor(entry->DistinctionColor());
+    _face->Show(AvatarOf(*entry));
     _picture->sprite = entry->Picture();
     _picture->object->SetActive(_picture->sprite != nullptr);
 }

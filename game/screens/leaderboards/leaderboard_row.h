@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/elements/pro_list.h"
 
+class AvatarFrame;
 class Image;
 class QVLeaderboardEntry;
 class Text;
@@ -32,9 +33,10 @@ public:
 
 private:
     Ref<Image> _plate, _medal, _picture;
+    Ref<AvatarFrame> _face;
     Ref<Text> _place;
     Ref<Object> _gap;
 
     BOOST_DESCRIBE_CLASS(LeaderboardRow, (UIRankingPlayerPanel), (), (),
-                         (_plate, _medal, _picture, _place, _gap))
+                         (_plate, _medal, _picture, _face, _place, _gap))
 };

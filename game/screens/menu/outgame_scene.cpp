@@ -18,6 +18,7 @@
 #include "screens/mission_map/mission_select_menu.h"
 #include "screens/payback/ui_payback_popup.h"
 #include "screens/shop/special_offer_popup.h"
+#include "screens/social_network/facebook_login_popup.h"
 #include "services/ads/ad_system.h"
 #include "social/challenge_starter.h"
 #include "ui/framework/ui_popup.h"
@@ -50,6 +51,7 @@ void UIOutgameSceneController::Start() {
     ResumeMusic();
     auto* duel = dynamic_cast<GamePVPGameState*>(GameStateManager::Previous());
     if (duel && CanWatchAd()) UIPaybackPopup::Offer(*_adSystem, duel->CoinsAvailableForRecovery.value_or(0));
+    if (!GameplayController::Tutorial()) UIFacebookLoginPopup::OpenIfDue();
 }
 
 // Not by PlayLoop, which does nothing while music is off: switching it on would then find no clip.

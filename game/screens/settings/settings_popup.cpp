@@ -70,6 +70,10 @@ void UISettingsPopup::OnFacebookLogoutClick() {
     IsFbLinked() ? LoginManager::UnlinkFacebook() : OnFacebookButtonClick();
 }
 
+void UISettingsPopup::OnAchievementsClick() {
+    LoginManager::LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPlace::Settings);
+}
+
 void UISettingsPopup::OnLanguageClick() { LogInfo("Language"); }
 
 void UISettingsPopup::OnHelpAndSupportClick() {

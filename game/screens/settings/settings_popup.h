@@ -15,6 +15,7 @@ public:
     void OnNotificationsToggleClick();
     void OnFacebookButtonClick();
     void OnFacebookLogoutClick();
+    void OnAchievementsClick();
     void OnLanguageClick();
     void OnHelpAndSupportClick();
     void OnPrivacyPolicyClick();
@@ -35,7 +36,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(UISettingsPopup, (UIPopup),
                          (OnSoundToggleClick, OnMusicToggleClick, OnNotificationsToggleClick,
-                          OnFacebookButtonClick, OnFacebookLogoutClick, OnLanguageClick,
+                          OnFacebookButtonClick, OnFacebookLogoutClick, OnAchievementsClick, OnLanguageClick,
                           OnHelpAndSupportClick, OnPrivacyPolicyClick, OnRateTheAppClick),
                          (), (musicToggle, soundToggle, notificationsToggle, loginFbButton, unlinkFbButton))
 };

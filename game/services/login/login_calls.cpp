@@ -2,6 +2,7 @@
 #include "backend/backend_client.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
+#include "platform/facebook_platform.h"
 #include "platform/games_service.h"
 #include "platform/social_network.h"
 #include "profile/user_profile.h"
@@ -9,6 +10,9 @@
 #include "services/analytics/analytics_manager.h"
 #include "services/login/device_id.h"
 #include "services/login/login_manager.h"
+#include "ui/framework/floating_text.h"
+#include "ui/framework/loading_throbber.h"
+#include "ui/localization/localization_service.h"
 
 Event<const LoginResult&> PlayFabLoginCalls::OnLoginSuccess;
 Event<const std::string&> PlayFabLoginCalls::OnLoginFail;
@@ -27,6 +31,10 @@ auto UnlessReloaded(Handler handler) {
     return [root = Ref(GlobalManager::Instance()), handler](const auto&... answer) {
         if (root && !GameStateManager::IsReloading()) handler(answer...);
     };
+}
+
+void LoadMe(std::function<void()> done) {
+    FacebookPlatform::Instance()->fbLocalUser->LoadMe(UnlessReloaded([done](bool) { done(); }));
 }
 
 void ReportLogin(const LoginResult& result) {
@@ -63,7 +71,7 @@ void LogInWithToken(const std::string& token) {
     auto onResult = [](const LoginResult& result) {
         LogInfo("OnLoginToPlayfabWithFacebookResult OK");
         LoginManager::SetUseFacebookToLogin(true);
-        SocialNetwork::instance->LoadMe(UnlessReloaded([result] { ReportLogin(result); }));
+        LoadMe([result] { ReportLogin(result); });
     };
     BackendClient::Call(direct::LoginWithSocialToken{token}, onResult, [](const BackendError& error) {
         OnLoginError(error);
@@ -77,11 +85,11 @@ void LeaveLoginScreen() {
     if (GameStateManager::CurrentType() == GameStateType::Initializing) Calls::OnMayLeaveLoginScreen();
 }
 
-void OnLinked(const cloud::EmptyResponse&) {
+void OnLinked() {
     Calls::UnlinkDeviceId();
     UserProfile::FacebookLinked = true;
     LoginManager::SetUseFacebookToLogin(true);
-    SocialNetwork::instance->LoadMe(UnlessReloaded(LeaveLoginScreen));
+    LoadMe(LeaveLoginScreen);
     Calls::OnFBLinkSuccess();
     AnalyticsManager::LogSocialLinked(socialNetwork);
 }
@@ -91,26 +99,44 @@ void OnLinkError(const BackendError& error) {
         LogError("FB Already linked, this should not happened ");
         UserProfile::FacebookLinked = true;
     }
-    if (error.Code == ErrorCode::InvalidSocialToken) LogError("InvalidFacebookToken");
+    if (error.Code == ErrorCode::InvalidSocialToken) {
+        LogError("InvalidFacebookToken");
+        SocialNetwork::instance->LogOut();  // or every later try would send this token, without a dialog
+    }
     if (error.Code == ErrorCode::PersonHasAccount) {
         LoginManager::SetUseFacebookToLogin(true);  // the next start logs in to that account
         LoginManager::ReloadGame();
     } else {
+        FloatingTextController::Show(
+            LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
         Calls::OnFBLinkFail();
     }
     AnalyticsManager::LogSocialLinkedFailed(socialNetwork, error.Message);
 }
 
+// The throbber keeps a second tap away.
+void Link(const std::string& token) {
+    auto isAnswered = std::make_shared<bool>(false);
+    if (GlobalLoadingThrobber::Instance()) GlobalLoadingThrobber::Show([isAnswered] { return *isAnswered; });
+    auto onResult = [isAnswered](const cloud::EmptyResponse&) {
+        *isAnswered = true;
+        OnLinked();
+    };
+    BackendClient::Call(direct::LinkSocialToken{token}, onResult, [isAnswered](const BackendError& error) {
+        *isAnswered = true;
+        OnLinkError(error);
+    });
+}
+
 void LinkOrLogIn(const std::string& token) {
     LogInfo("[PlayFabLoginCalls] Facebook login success!");
     if (!UserProfile::IsLoggedIn) return LogInWithToken(token);
-    if (!UserProfile::FacebookLinked)
-        return BackendClient::Call(direct::LinkSocialToken{token}, OnLinked, OnLinkError);
+    if (!UserProfile::FacebookLinked) return Link(token);
     LoginManager::SetUseFacebookToLogin(true);
-    SocialNetwork::instance->LoadMe(UnlessReloaded([] {
+    LoadMe([] {
         LeaveLoginScreen();
         Calls::OnFBLinkSuccess();
-    }));
+    });
 }
 
 void FailSocialLogin(const std::string& reason) {

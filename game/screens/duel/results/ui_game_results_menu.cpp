@@ -22,6 +22,7 @@
 #include "screens/duel/close_popup.h"
 #include "screens/duel/results/ui_buy_gold_popup.h"
 #include "screens/duel/versus/ui_gameplay_avatar_panel.h"
+#include "screens/social_network/facebook_login_popup.h"
 #include "ui/framework/floating_text.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
@@ -67,6 +68,7 @@ void UIGameResultsMenu::OnUpdateView() {
     ShowPlayers();
     ShowRibbon();
     MatchResult result = Duel().LocalPlayerMatchResult;
+    UIFacebookLoginPopupDM::LastMatchWasWon = result == MatchResult::Win;
     if (result == MatchResult::Win) ThrowConfetti();
     if (GameplayController::Tutorial())
         ShowTutorialHints();

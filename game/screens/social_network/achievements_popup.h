@@ -1,0 +1,15 @@
+#pragma once
+#include "platform/stand_ins/stand_in_dialogs.h"
+#include "ui/framework/ui_popup.h"
+
+class Text;
+
+// The games service's view: all achievements, and which of them were reached on this device.
+class UIAchievementsPopup : public ViewOf<UIAchievementsPopupDM, UIPopup> {
+    Ref<Object> _rows;
+    Ref<Text> _count;
+
+    void OnUpdateView() override;
+
+    BOOST_DESCRIBE_CLASS(UIAchievementsPopup, (UIPopup), (), (), (_rows, _count))
+};
