@@ -1,0 +1,212 @@
+#include "engine/draw/texture.h"
+#include "platform/facebook_platform.h"
+#include "screens/common/start_popups.h"
+#include "services/login/login_calls.h"
+#include "services/login/login_manager.h"
+#include "tests/persons/persons_test.h"
+
+namespace fs = std::filesystem;
+
+TEST_F(PersonsTest, ConnectingPaysOnceAndTheKeyBringsTheAccountBack) {
+    StartInMenu();
+    const std::string player = PlayerId();
+    const int bucks = Bucks();
+    TapInSettings("Connect with friends");
+    JoinAs("Ada Lovelace");
+    WaitForLink();
+    EXPECT_EQ(Bucks(), bucks + 25);
+    EXPECT_EQ(UserProfile::Current()->DisplayName(), "Ada");
+
+    LaunchIn("data");  // being logged in lasts
+    WaitForMenu();
+    EXPECT_EQ(PlayerId(), player);
+
+    TapInSettings("Log out of the network");
+    WaitForReload();
+    EXPECT_NE(PlayerId(), player);
+    LaunchIn("data");  // and so does being logged out
+    WaitForMenu();
+    EXPECT_NE(PlayerId(), player);
+    EXPECT_EQ(Bucks(), bucks);
+
+    TapInSettings("Connect with friends");
+    Tap("Continue as Ada Lovelace");
+    WaitForReload();
+    WaitForMenu();
+    EXPECT_EQ(PlayerId(), player);
+    EXPECT_EQ(Bucks(), bucks + 25);
+}
+
+TEST_F(PersonsTest, ANameOpensNoAccountButACopiedKeyFileDoes) {
+    Launch();
+    ConnectAs("Ada");
+    const std::string ada = PlayerId(), keyFile = PersonFile::Path();
+
+    LaunchIn("namesake");
+    ConnectAs("Ada");
+    EXPECT_NE(PlayerId(), ada);
+
+    LaunchIn("other machine");
+    WaitForStartUp();
+    fs::copy_file(keyFile, PersonFile::Path());
+    Tap("Buttons/Social");
+    Tap("Continue as Ada");
+    WaitForReload();
+    WaitForMenu();
+    EXPECT_EQ(PlayerId(), ada);
+}
+
+TEST_F(PersonsTest, TheKeyIsInItsOwnersFilesAndNowhereElse) {
+    Launch();
+    ConnectAs("Ada");
+    const KeptPerson first = *PersonFile::Read();
+    LoginManager::UnlinkFacebook();
+    WaitForReload();
+    ConnectAs("Grace");
+    const KeptPerson second = *PersonFile::Read();
+    const std::string keyFile = PersonFile::Path();
+
+    network->answers.fail = true;  // errors don't repeat the query
+    FacebookPlatform::Instance()->fbLocalUser->LoadFriends([](bool) {});
+    Wait(0.1);
+    LaunchIn("data");
+    WaitForMenu();
+
+    EXPECT_THAT(ReadFile(keyFile), HasSubstr(second.Key));
+    EXPECT_THAT(ReadFile(keyFile + "." + first.Id), HasSubstr(first.Key)) << "the old file is set aside";
+    App::Stop();
+    std::string elsewhere;
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file()) continue;
+        if (entry.path().string().starts_with(keyFile))
+            EXPECT_EQ(entry.status().permissions() & ~fs::perms::owner_all, fs::perms::none) << entry.path();
+        else
+            elsewhere += ReadFile(entry.path());
+    }
+    for (const char* logged : {"Facebook login success", "Getting friends Error"})
+        ASSERT_TRUE(elsewhere.find(logged) != elsewhere.npos) << "the log is among them: " << logged;
+    for (const std::string& secret : {first.Key, second.Key, std::string("access_token")})
+        EXPECT_TRUE(elsewhere.find(secret) == elsewhere.npos) << secret;
+    App::Start({.headless = true});
+}
+
+TEST_F(PersonsTest, NothingIsLinkedWhenTheDiskRefusesTheKey) {
+    StartInMenu();
+    const std::string player = PlayerId();
+    TapInSettings("Connect with friends");
+    WaitFor("New/Join");
+    fs::create_directories(PersonFile::Path() + "/in the way");
+    JoinAs("Ada");
+    WaitForReload();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Facebook Error")));
+    EXPECT_EQ(server->Count("LinkSocialToken"), 0);
+    EXPECT_EQ(PlayerId(), player);
+}
+
+TEST_F(PersonsTest, AStartWithoutTheKeyFileGoesOnAsAGuest) {
+    Launch();
+    ConnectAs("Ada");
+    for (const char* ending : {"", ".copy"}) fs::remove(PersonFile::Path() + ending);
+    LaunchIn("data");
+    WaitForReload();
+    WaitFor(guestButton);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("holds no person's key")));
+}
+
+TEST_F(PersonsTest, TheDialogStaysThroughRefusalsAndSilence) {
+    Launch();
+    Tap("Buttons/Social");
+    JoinAs("Al");
+    WaitFor("A name has 3 to 16 letters.");
+    server->Fail("CreatePerson", Fault::ErrorBefore);
+    JoinAs("an");
+    WaitFor("The server does not answer. Try again.");
+
+    // The answer comes while another popup covers it.
+    server->Delay("CreatePerson", 1);
+    network->answers.extraFrames = 30;
+    Tap("New/Join");
+    UILostConnectionPopup::Open();
+    WaitForLink();
+    UIPopupGroup::Close(TypeOf<UILostConnectionPopupDM>());
+    WaitForMenu();
+    WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
+    EXPECT_EQ(UserProfile::Current()->DisplayName(), "Alan");
+}
+
+TEST_F(PersonsTest, OnlyThePlayerCancels) {
+    StartInMenu();
+    TapInSettings("Connect with friends");
+    WaitFor("New/Join");
+    UIPopupGroup::CloseAll();  // as for a friend's duel
+    Wait(1);
+    EXPECT_FALSE(PlayFabLoginCalls::fbLoginCancelled);
+
+    for (bool byKey : {false, true}) {
+        PlayFabLoginCalls::fbLoginCancelled = false;
+        TapInSettings("Connect with friends");
+        WaitFor("New/Join");
+        byKey ? PressKey("Escape") : Tap("Person Login/Window/Close");
+        WaitForReload();
+        WaitForMenu();
+        EXPECT_TRUE(PlayFabLoginCalls::fbLoginCancelled);
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Login cancelled by Player")));
+    }
+}
+
+TEST_F(PersonsTest, AKeyThatTheServerDoesNotKnowLeadsBackToTheDialog) {
+    PersonFile::Write({"0123ABCD", "<b>Ghost", std::string(64, 'a')});
+    StartInMenu();
+    TapInSettings("Connect with friends");
+    Tap("Known/Continue");
+    WaitUntil([&] { return !errors.empty(); });
+    EXPECT_THAT(TakeErrors(), ElementsAre("InvalidFacebookToken"));
+    TapInSettings("Connect with friends");
+    JoinAs("Ada");
+    WaitForLink();
+}
+
+TEST_F(PersonsTest, TheGraphIsAnsweredOnTheDevice) {
+    Launch();
+    FacebookLocalUser& user = *FacebookPlatform::Instance()->fbLocalUser;
+    EXPECT_EQ(user.userName() + user.id() + user.firstName(), "");
+    ConnectAs("Ada Lovelace");
+    EXPECT_TRUE(user.OnUserLoaded.IsInited());
+    EXPECT_EQ(user.id(), PersonFile::Read()->Id);
+    EXPECT_EQ(user.firstName() + "|" + user.email(), "Ada|");
+    EXPECT_EQ(user.Image->Width(), 200);
+    EXPECT_EQ(user.ImageSmaller()->Height(), 128);
+    user.Image = Texture::Create(128, 128);
+    EXPECT_EQ(user.ImageSmaller(), nullptr);
+
+    // A profile that doesn't come holds up no start.
+    network->answers.fail = true;
+    Reload();
+    EXPECT_THAT(TakeErrors(), ElementsAre("no id in me callback using " + user.id()));
+    EXPECT_EQ(user.id(), PersonFile::Read()->Id);
+}
+
+TEST_F(PersonsTest, ThePlatformWaitsAMinuteForALogin) {
+    for (int seconds : {61, 59}) {
+        LaunchIn(Concat("after ", seconds));
+        WaitForMenu();
+        std::optional<bool> result;
+        FacebookPlatform::Activate([&](bool) {
+            FacebookPlatform::Instance()->Authenticate([&](bool success) { result = success; });
+        });
+        Type("New/Name", "Ada");
+        Frames(seconds * 2 - 2, 0.5);
+        Tap("New/Join");
+        Wait(0.5);
+        EXPECT_EQ(result, seconds < 60) << seconds;
+    }
+}
+
+TEST_F(PersonsTest, SharingSaysThatNothingIsSent) {
+    StartInMenu();
+    std::optional<std::string> error;
+    network->FeedShare("https://example.org", [&](const std::string& answer) { error = answer; });
+    Tap("OK");
+    WaitUntil([&] { return error.has_value(); });
+    EXPECT_NE(error, "");
+}
