@@ -7,6 +7,7 @@
 #include "base/date_conversions.h"
 #include "base/register.h"
 #include "core/utils.h"
+#include "platform/facebook_platform.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
@@ -82,7 +83,12 @@ void FriendsManager::OnCurrentUserInitialized(UserProfile* profile) {
             UIArenaChallengePopUp::ShowPopup(
                 std::make_shared<ChallengeReceivedPopUpData>(challenge.PlayerId, challenge.ArenaId), true,
                 false);
-    Init();
+    // A linked account that came in by its device id has no person to wait for.
+    FacebookLocalUser& user = *FacebookPlatform::Instance()->fbLocalUser;
+    if (UserProfile::FacebookLinked && user.authenticated())
+        user.OnUserLoaded.Add(this, &FriendsManager::Init);
+    else
+        Init();
 }
 
 // ---- The list
