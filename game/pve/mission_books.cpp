@@ -5,8 +5,10 @@
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
+#include "protocol/config/reward_records.h"
 #include "pve/mission_popups.h"
 #include "pve/pve_data.h"
+#include "services/analytics/analytics_manager.h"
 
 namespace {
 UserProfile& Profile() { return *Ref(UserProfile::Current()); }
@@ -61,5 +63,21 @@ void MissionBooks::ReportWin(const UIMissionCompletePopupDM& win, bool adWatched
         ->Call([kept, campaign = Ref(campaign), owner = Ref(owner), then](const auto& answer) {
             Outcome outcome = answer ? BookWin(*kept, *answer, *campaign) : Outcome::NoAnswer;
             if (owner) then(outcome);
+        });
+}
+
+void MissionBooks::ClaimChest(const PVEChest& chest, PVEData* campaign, Referable* owner,
+                              std::function<void(const ChestAnswer&)> then) {
+    std::make_shared<PlayFabClaimPVEChestRequest>(chest.ChestId, chest.LootBoxID, chest.LootBoxTier)
+        ->Call([campaign = Ref(campaign), owner = Ref(owner), then](const ChestAnswer& answer) {
+            const bool isClaimed = answer && answer->Status >= 0;
+            if (isClaimed) {
+                AnalyticsManager::LogClaimPVEChest(answer->ChestId);
+                if (answer->Reward) Profile().Inventory->AddChestReward(*answer->Reward);
+                campaign->UpdateClaimList(answer->ClaimStatus);
+            } else {
+                LogError("Something went wrong");
+            }
+            if (owner) then(isClaimed ? answer : std::nullopt);
         });
 }

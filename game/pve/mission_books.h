@@ -6,12 +6,14 @@
 #include "protocol/functions/missions.h"
 
 class PVEData;
+struct PVEChest;
 struct UIMissionCompletePopupDM;
 
 // A mission's calls to the server. Each books its answer in the profile, also when the caller is gone by
 // then; only what he wanted to be told ends with him. Without a line that happens inside the call.
 namespace MissionBooks {
 using StartAnswer = std::optional<cloud::StartPVEGame::Response>;
+using ChestAnswer = std::optional<cloud::ClaimPVEChest::Response>;  // none for a refusal, too
 enum class Outcome { NoAnswer, Refused, Booked };
 
 void Start(Referable* owner = nullptr, std::function<void(const StartAnswer&)> then = {});  // takes a life
@@ -19,4 +21,6 @@ void UsePowerUp(const std::string& id);  // or a booster. It is spent at once, w
 void Revive(Referable* owner, std::function<void(bool isRevived)> then);
 void ReportWin(const UIMissionCompletePopupDM& win, bool adWatched, PVEData* campaign, Referable* owner,
                std::function<void(Outcome)> then);
+void ClaimChest(const PVEChest& chest, PVEData* campaign, Referable* owner,
+                std::function<void(const ChestAnswer&)> then);
 }  // namespace MissionBooks

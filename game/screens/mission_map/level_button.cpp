@@ -1,0 +1,65 @@
+#include "screens/mission_map/level_button.h"
+#include "base/register.h"
+#include "engine/draw/particles.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "screens/mission/mission_views.h"
+#include "ui/elements/interactable_element.h"
+
+namespace {
+constexpr int levelsInRow = 4;
+constexpr Color earnedStar{1, 1, 1, 1}, fadedStar{0, 0, 0, 0.5f};
+}  // namespace
+
+void UILevelSelectButtonPanel::Awake() {
+    _button->pointerClick.Add(this, [this](PointerEventData*, bool) { OnClick(); });
+}
+
+void UILevelSelectButtonPanel::Initialize(int row, int index, int maxIndex, bool unlocked, int stars,
+                                          bool greyedOut, LevelDifficutly levelDifficulty) {
+    Row = row;
+    Index = index;
+    Unlocked = unlocked && !greyedOut;
+    object->name = Concat("Level ", index);
+    object->SetActive(true);
+    _indexLabel->SetText(ToText(index));
+    _difficultyIndicator->SetActive(levelDifficulty == LevelDifficutly::Hard);
+
+    const bool leadsOn = !greyedOut && index != maxIndex, leadsUp = index % levelsInRow == 0;
+    _upArrow->SetActive(leadsOn && leadsUp);
+    _leftArrow->SetActive(leadsOn && !leadsUp && row % 2 == 1);
+    _rightArrow->SetActive(leadsOn && !leadsUp && row % 2 == 0);
+    // The road bends outward at the row's end, and the arrow lies on it.
+    _upArrow->SetLocalScale({row % 2 == 0 ? 1.0f : -1.0f, 1, 1});
+
+    _greyedOutContainer->SetActive(greyedOut);
+    _unlockedContainer->SetActive(Unlocked);
+    _nextContainer->SetActive(stars == 0);
+    ShowLocked(!Unlocked && !greyedOut);
+    for (size_t i = 0; i < _stars.size(); ++i) _stars[i]->SetColor(int(i) < stars ? earnedStar : fadedStar);
+}
+
+void UILevelSelectButtonPanel::Hide() {
+    Row = -1;
+    object->SetActive(false);
+}
+
+void UILevelSelectButtonPanel::OnClick() {
+    Unlocked ? onLevelSelected(Index) : MissionViews::Tell("FT_PvE_MISSION_LOCKED");
+}
+
+void UILevelSelectButtonPanel::ShowLocked(bool isLocked) {
+    if (_lockedChains->IsActive()) _padlockAnimator->Play("Closed");
+    _lockedChains->SetActive(isLocked);
+}
+
+Routine UILevelSelectButtonPanel::PlayUnlockAnimation() {
+    ShowLocked(true);
+    _padlockAnimator->Play("PVE_unlock");
+    co_await Until{[this] { return _padlockAnimator->NormalizedTime() >= 1; }};
+    ShowLocked(false);
+    _glow->Play();
+}
+
+REGISTER(UILevelSelectButtonPanel);

@@ -1,0 +1,57 @@
+#include "screens/mission_map/star_chest_panel.h"
+#include <algorithm>
+#include "base/format.h"
+#include "base/register.h"
+#include "config/sprites_manager.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "screens/mission/mission_views.h"
+#include "ui/localization/sprite_strings.h"
+
+using MissionViews::Gui;
+
+void UIPVEChestPanel::OnUpdateView() {
+    const UIPVEChestPanelDM& chest = *DataModel();
+    if (chest.lootBoxId.empty()) return ShowAllClaimed();
+    const int stars = chest.TotalStarsAmount, goal = chest.MinimumStarsAmountCurrentChest,
+              previousGoal = chest.MinimumStarsAmountPreviousChest;
+    const float share = goal == previousGoal ? 1 : float(stars - previousGoal) / float(goal - previousGoal);
+
+    _chestImage->sprite = SpritesManager::GetSprite(chest.lootBoxId);
+    _chestImage->SetAlpha(1);
+    _amountText->SetText(Format("{0}{1}/{2}", TMPSpriteStrings::Star, stars, goal == 0 ? stars : goal));
+    if (stars < goal) {
+        ShowBar(share, _greenProgressBar,
+                Concat(TMPSpriteStrings::Star, Format(Gui("PVE_MENU_REWARDS_STARS_TO_GOAL"), goal - stars)));
+        _descriptionText->SetText(Gui("PVE_MENU_REWARDS_MORE_STARS_TEXT"));
+    } else {
+        ShowBar(share, _yellowProgressBar, Gui("CLAIM"));
+        _descriptionText->SetText(Gui("PVE_MENU_REWARDS_CLAIM_NOW_TEXT"));
+    }
+    if (goal < stars) _chestAnimator->SetFlag("Full", true);
+}
+
+void UIPVEChestPanel::ShowAllClaimed() {
+    _chestImage->sprite = SpritesManager::GetSprite("Chest_Gold");
+    _chestImage->SetAlpha(0.5f);
+    _amountText->SetText(Concat(TMPSpriteStrings::Star, DataModel()->TotalStarsAmount));
+    _descriptionText->SetText(Gui("PVE_MENU_REWARDS_COMING_SOON_TEXT"));
+    ShowBar(1, _grayProgressBar, Gui("POPUP_MISSIONCOMPLETE_CLAIMED"));
+}
+
+void UIPVEChestPanel::ShowBar(float share, Color color, const std::string& text) {
+    _fillBarImage->fillAmount = std::clamp(share, 0.0f, 1.0f);
+    _fillBarImage->SetColor(color);
+    _fillBarText->SetText(text);
+}
+
+void UIPVEChestPanel::OnPanelClick() {
+    auto claim = DataModel()->OnPanelClick;  // a copy: the answer brings a new data model
+    if (!claim || _blockClick) return;
+    _chestAnimator->SetFlag("Full", false);
+    claim();
+}
+
+REGISTER(UIPVEChestPanelDM);
+REGISTER(UIPVEChestPanel);
