@@ -77,7 +77,7 @@ void KeepNote(TwoGames::Notes& notes, const Parcel& note) {
 
 // ---- In the process of a game
 
-class GameEnd : public ServerRoute {
+class GameEnd : public ServerRoute, public std::enable_shared_from_this<GameEnd> {
 public:
     Channel channel;
     TwoGames::Notes told;
@@ -89,6 +89,13 @@ public:
         return std::make_unique<NearLine>(*this, _lastLine);
     }
     std::string Key() const override { return "test"; }
+
+    void StartApp(const std::string& folder) {
+        App::Start({.headless = true, .dataFolder = folder, .cacheFolder = folder + "/cache"});
+        BackendClient::SetRoute(shared_from_this());
+        _beats = 0;
+        App::Post([this] { KeepTime(); });
+    }
 
     void KeepTime() {
         App::Post([this] { KeepTime(); });
@@ -149,9 +156,7 @@ std::shared_ptr<GameEnd> gameEnd;
     SharedRandom::Seed(seed);
     gameEnd = std::make_shared<GameEnd>(socket);
     try {
-        App::Start({.headless = true, .dataFolder = folder, .cacheFolder = folder + "/cache"});
-        BackendClient::SetRoute(gameEnd);
-        App::Post([] { gameEnd->KeepTime(); });
+        gameEnd->StartApp(folder);
         script();
         App::Stop();
         BackendClient::SetRoute(nullptr);
@@ -332,3 +337,9 @@ void TwoGames::Note(const std::string& key, const std::string& value) {
 }
 
 std::string TwoGames::Told(const std::string& key) { return gameEnd->told[key]; }
+
+void TwoGames::Quit() {
+    const std::string folder = App::DataFolder();
+    App::Stop();
+    gameEnd->StartApp(folder);
+}

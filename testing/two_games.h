@@ -55,6 +55,8 @@ public:
     // For the scripts.
     static void Note(const std::string& key, const std::string& value);
     static std::string Told(const std::string& key);
+    static void
+    Quit();  // ends the game, and leaves an empty app on its data folder: to wait in, and to Launch
 
 private:
     struct State;

@@ -1,0 +1,206 @@
+#include "testing/mission_driver.h"
+#include "tests/friends/friends_test.h"
+
+namespace {
+class FriendsChannel : public FriendsTest {
+protected:
+    void Slip(const std::string& from, chat::Body body) {
+        route->slipped.push_back(
+            chat::Write({.op = chat::Op::Delivered, .from = from, .to = ownId, .body = std::move(body)}));
+    }
+    static bool StaysInTheMenu() {
+        Wait(0.5);
+        return GameStateManager::CurrentType() == GameStateType::MainMenu && !GameStateManager::IsChanging();
+    }
+    static bool SeesOnline(const Other& other) { return Friends().GetFriendById(other.id)->IsOnline(); }
+    int StatusSeenBy(Other& other) {
+        other.chat->Heard();
+        other.chat->Say({.op = chat::Op::Subscribe, .ids = {ownId}});
+        return other.chat->Heard().back().statuses.at(ownId);
+    }
+};
+
+TEST_F(FriendsChannel, AStrangerCanDoNothingEvenIfTheChatPassedHisWords) {
+    Other& bea = MeetFriend();
+    Other& eve = NewPlayer("Eve");
+    GoOnline(eve);
+    ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1"));
+    EXPECT_FALSE(Channel().ChallangeFriend(eve.id, "arena_1"));
+    EXPECT_EQ(StatusSeenBy(eve), chat::offline);
+    EXPECT_EQ(eve.Call(cloud::InviteFriend{{}, {.Id = ownId}}).Status, 1);
+    EXPECT_EQ(eve.Call(cloud::StartChallenge{ownId, "arena_1"}).Status, 1);
+
+    const chat::Body aboutDuels[] = {About(FriendEvent::Challenge),
+                                     About(FriendEvent::ChallengeResponse),
+                                     AcceptFrom(eve),
+                                     AcceptFrom(bea),
+                                     {FriendEvent::CantPlayRightNow}};
+    for (const chat::Body& body : aboutDuels) {
+        eve.chat->Send(ownId, body);
+        Slip(eve.id, body);
+    }
+    eve.chat->Send(ownId, {FriendEvent::FriendInvite, {{Key::Name, "Bea"}, {Key::Avatar, ""}}});
+    for (auto type :
+         {FriendEvent::FriendInviteAccept, FriendEvent::FriendInviteReject, FriendEvent::DeleteFriend})
+        eve.chat->Send(ownId, {type});
+    EXPECT_TRUE(StaysInTheMenu());
+    EXPECT_FALSE(Shown());
+    EXPECT_EQ(PopUpQueue::Instance()->Count(), 0);
+    EXPECT_EQ(server->Count("DeleteChallenge"), 0);
+    EXPECT_THAT(ToldTo(eve), IsEmpty());
+}
+
+TEST_F(FriendsChannel, WhatIsMalformedIsIgnored) {
+    Other& bea = MeetFriend();
+    for (const char* body :
+         {R"({"0":1})", R"({"0":1,"2":7})", R"({"0":9})", R"({"2":"arena_1"})", R"("hello")",
+          R"({"0":1,"2":"arena_tutorial"})", R"({"0":1,"2":"arena_9"})", R"({"0":3,"2":"arena_1"})"})
+        route->slipped.push_back(
+            Concat(R"({"op":"Delivered","from":")", bea.id, R"(","to":"","body":)", body, "}"));
+    route->slipped.push_back("{");
+    EXPECT_TRUE(StaysInTheMenu());
+    EXPECT_FALSE(Shown());
+    Slip(bea.id, About(FriendEvent::Challenge));
+    WaitForPopup(Kind::ChallengeReceived);
+}
+
+TEST_F(FriendsChannel, OnlyAnAcceptThatMatchesThePlayersOwnWordMovesHim) {
+    Other& bea = MeetFriend();
+    auto challenge = [&] { ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1")); };
+    auto with = [&](Key key, std::string text) {
+        chat::Body body = AcceptFrom(bea);
+        body.texts[key] = std::move(text);
+        return body;
+    };
+    struct Case {
+        const char* name;
+        std::function<void()> before;
+        chat::Body accept;
+    } cases[] = {
+        {"unasked", [] {}, AcceptFrom(bea)},
+        {"another arena", challenge, AcceptFrom(bea, "arena_2")},
+        {"a room that is no GUID", challenge, with(Key::RoomName, "lobby")},
+        {"for somebody else", challenge, with(Key::PlayerA, "77A0")},
+        {"in another's name", challenge, with(Key::PlayerB, "77A0")},
+        {"too late", [&] { challenge(), Skip(61); }, AcceptFrom(bea)},
+        {"after his no", [&] { challenge(), Slip(bea.id, {FriendEvent::CantPlayRightNow}); },
+         AcceptFrom(bea)},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        each.before();
+        ToldTo(bea);
+        Slip(bea.id, each.accept);
+        ASSERT_TRUE(StaysInTheMenu());
+        EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
+    }
+
+    challenge();
+    Skip(58);
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    WaitForChallengeRoom();
+    EXPECT_EQ(Duel()->Network()->StartMatchConfig->RoomName, room);
+    WaitFor("Bea");
+
+    Ref<GameplayControllerPVP> duel = Duel();
+    ToldTo(bea);
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow)) << "only once";
+    Wait(1);
+    EXPECT_TRUE(duel);
+
+    Skip(21);  // she never comes
+    WaitForMenu();
+    EXPECT_FALSE(NetworkGameController::IsChallengeMatch);
+}
+
+TEST_F(FriendsChannel, AnAcceptFetchesThePlayerFromAMissionAndFromAChangeOfState) {
+    Other& bea = MeetFriend();
+    int prompts = 0;
+    const std::function<void()> places[] = {
+        [] { MissionDriver::Enter(1); },
+        [] { GameStateManager::GoToState(GameStateType::GamePVP); },  // an ordinary search, still fading in
+    };
+    for (const auto& go : places) {
+        ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_2"));
+        go();
+        UIPopupGroup::onPopupOpened.Add(&listener, [&](const Type&) { ++prompts; });
+        bea.chat->Send(ownId, AcceptFrom(bea, "arena_2"));
+        WaitForChallengeRoom();
+        UIPopupGroup::onPopupOpened.RemoveAll(&listener);
+        EXPECT_EQ(Duel()->ArenaSet()->SelectedArena()->Id(), "arena_2");
+        EXPECT_FALSE(Scenes::Find("GameplayPVE") || Scenes::Find("UIOutgame") || UIPopupGroup::IsPopupOpen());
+        Duel()->QuitToMainMenu();
+        WaitForMenu();
+    }
+    EXPECT_EQ(prompts, 0);
+    GameStateManager::GoToState(GameStateType::GamePVP);
+    Wait(1);
+    EXPECT_FALSE(Duel()->Network()->StartMatchConfig || NetworkGameController::IsChallengeMatch);
+}
+
+TEST_F(FriendsChannel, WhenBothAcceptAtOnceTheFirstRoomHolds) {
+    Other& bea = MeetFriend();
+    ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1"));
+    ToldTo(bea);
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    ASSERT_TRUE(Channel().AcceptChalange(bea.id, "arena_1"));
+    WaitForChallengeRoom();
+    EXPECT_EQ(Duel()->Network()->StartMatchConfig->RoomName, room);
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::ChallengeAccept));
+}
+
+TEST_F(FriendsChannel, AResponseIsDeclinedUnseenShortlyAfterTheStart) {
+    Other& bea = MeetFriend();
+    bea.chat->Send(ownId, About(FriendEvent::ChallengeResponse));
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
+    EXPECT_EQ(server->Count("DeleteChallenge"), 1);
+    Skip(15);
+    bea.chat->Send(ownId, About(FriendEvent::ChallengeResponse));
+    WaitForPopup(Kind::ChallengeAccepted);
+    Answer("Accept");
+    WaitForChallengeRoom();
+}
+
+TEST_F(FriendsChannel, AHiddenWindowIsOfflineWithoutAnotherFrame) {
+    Other& bea = MeetFriend();
+    Skip(100);
+    EXPECT_NE(StatusSeenBy(bea), chat::offline) << "the heartbeat keeps the line";
+    App::SetPaused(true);
+    EXPECT_EQ(StatusSeenBy(bea), chat::offline);
+    EXPECT_FALSE(SeesOnline(bea));
+    App::SetPaused(false);
+    Channel().Connect();
+    Wait(0.2);
+    EXPECT_TRUE(SeesOnline(bea));
+    EXPECT_EQ(StatusSeenBy(bea), chat::online);
+    EXPECT_EQ(route->chatLines, 3) << "one for each start-up, and one now";
+    EXPECT_FALSE(Shown()) << "he is announced once";
+}
+
+TEST_F(FriendsChannel, ALostLineIsTriedAgainWithGrowingPausesAndAReplacedOneIsNot) {
+    const int before = route->chatLines;
+    server->Kill();
+    Skip(12);  // after 1, 3, 6 and 10 seconds
+    EXPECT_EQ(route->chatLines - before, 4);
+    server->Restart();
+    Skip(5);
+    EXPECT_TRUE(Channel().IsConnectedToLobby());
+
+    TestPlayer elsewhere = OwnAccount();
+    Chatter newer(*server, elsewhere);
+    Skip(35);
+    EXPECT_FALSE(Channel().IsConnectedToLobby() || newer.IsClosed());
+}
+
+TEST_F(FriendsChannel, TheTokenIsAskedForUntilOneWorks) {
+    server->Refuse("GetRoomToken", ErrorCode(1123), 1);
+    server->Replace("GetRoomToken", R"({"Token":"stale"})", 1);
+    Reload();
+    Skip(8);
+    EXPECT_FALSE(Channel().IsConnectedToLobby());
+    Skip(3);
+    EXPECT_TRUE(Channel().IsConnectedToLobby());
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("get token failed")));
+}
+}  // namespace

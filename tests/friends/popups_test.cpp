@@ -1,0 +1,188 @@
+#include "profile/items/item_kinds.h"
+#include "profile/user_profile_inventory.h"
+#include "screens/common/start_popups.h"
+#include "testing/mission_driver.h"
+#include "tests/friends/friends_test.h"
+
+using namespace Challenges;
+
+namespace {
+class FriendPopups : public FriendsTest {
+protected:
+    void BeChallengedBy(Other& other) {
+        other.chat->Send(ownId, About(FriendEvent::Challenge));
+        WaitForPopup(Kind::ChallengeReceived);
+    }
+    template <class Item>
+    static void Queue(const std::string& id, bool showNow = false, bool important = false) {
+        UIArenaChallengePopUp::ShowPopup(std::make_shared<Item>(id, "arena_1"), showNow, important);
+    }
+    // Whose popups come, one after the other.
+    static std::string CloseThemAll() {
+        std::string ids;
+        for (PopUpQueue::Instance()->ShowNext(); Shown(); Wait(0.5)) {
+            ids += PopUpQueue::Instance()->Current()->PlayerId;
+            Tap("ChallengePopup/Window/Close");
+        }
+        return ids;
+    }
+};
+
+TEST_F(FriendPopups, AChallengeIsSentFromTheArenasAndThePagesComeBack) {
+    Other& bea = NewFriend("Bea");
+    GoOnline(bea);
+    Reload();
+    WaitForPopup(Kind::FriendOnline);
+    Answer("Accept");
+    Tap("Arena Panel(Clone) (0)/Body");
+    WaitFor("Challenge sent to Bea!");
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::Challenge));
+    EXPECT_TRUE(CanTap("Duel!"));
+    std::shared_ptr<UIFriendItem> row = Friends().GetFriendById(bea.id);
+    Skip(58);
+    EXPECT_FALSE(row->CanChallenge());
+    Skip(3);
+    EXPECT_TRUE(row->CanChallenge());
+
+    bea.chat.reset();
+    Wait(0.2);
+    EXPECT_EQ(server->Count("StartChallenge"), 0);
+    row->OnChallengeClick();
+    row->OnChallengeClick();
+    Wait(0.6);
+    Tap("Arena Panel(Clone) (0)/Body");
+    Wait(0.2);
+    EXPECT_EQ(server->Count("StartChallenge"), 1);
+
+    Tap("Duel!");
+    Wait(0.6);
+    Tap("Arena Panel(Clone) (0)/Body");
+    WaitUntil([] { return Duel(); }, "an ordinary search");
+}
+
+TEST_F(FriendPopups, EveryWayOfNotAcceptingDeclinesOnce) {
+    Other& bea = MeetFriend();
+    UserProfileInventory& inventory = *UserProfile::Current()->Inventory;
+    const std::function<void()> ways[] = {
+        [] { Answer("Cancel"); },
+        [] { PressKey("Escape"); },
+        [] { Tap("ChallengePopup/Window/Close"); },
+        [&] { Skip(15); },
+        [&] {
+            inventory.SetSoftCurrency(0);
+            Answer("Accept");
+            EXPECT_TRUE(Sees("You can't afford this yet."));
+        },
+    };
+    for (int declined = 0; const auto& way : ways) {
+        SCOPED_TRACE(declined);
+        BeChallengedBy(bea);
+        EXPECT_THAT(PopupText(), testing::MatchesRegex("<b>Bea</b> challenges .*: <b>.+</b>"));
+        way();
+        Wait(0.6);
+        EXPECT_FALSE(Shown());
+        EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
+        EXPECT_EQ(server->Count("DeleteChallenge"), ++declined);
+    }
+}
+
+TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
+    Other& bea = MeetFriend();
+    BeChallengedBy(bea);
+    Skip(5);
+    UILostConnectionPopup::Open();
+    Queue<CantPlayPopUpData>("X", true);
+    Skip(45);
+    EXPECT_THAT(ToldTo(bea), IsEmpty());
+    UIPopupGroup::Close(TypeOf<UILostConnectionPopupDM>());
+    WaitForPopup(Kind::ChallengeReceived);
+    EXPECT_THAT(TextOf("Time/Label"), testing::AnyOf("9", "10"));
+    Answer("Accept");
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::ChallengeResponse));
+
+    WaitForPopup(Kind::CantPlay);
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    WaitForChallengeRoom();
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+}
+
+TEST_F(FriendPopups, AStoredChallengeIsJudgedOnlyWhenPresenceIsKnown) {
+    Other& bea = NewFriend("Bea");
+    GoOnline(bea);
+    bea.Call(cloud::StartChallenge{ownId, "arena_1"});
+    for (const char* slowCall : {"GetRoomToken", "GetFriendsList"}) {
+        SCOPED_TRACE(slowCall);
+        server->Delay(slowCall, 2);
+        Reload();
+        WaitUntil([] { return Shown().has_value(); });
+        EXPECT_EQ(Shown(), Kind::ChallengeReceived);
+        server->Mend();
+    }
+
+    bea.chat.reset();
+    Reload();
+    WaitForPopup(Kind::PreviouslyChallenged);
+    EXPECT_TRUE(HasButton("Accept"));
+    Answer("Cancel");
+    Reload();
+    Wait(3);
+    EXPECT_NE(Shown(), Kind::PreviouslyChallenged);
+}
+
+TEST_F(FriendPopups, TheChallengeButtonNeedsAFriendAndTheMenu) {
+    Other& bea = MeetFriend();
+    Queue<ChallengeReceivedPopUpData>("X", true);
+    WaitForPopup(Kind::PreviouslyChallenged);
+    EXPECT_FALSE(HasButton("Accept"));
+    Answer("Cancel");
+
+    MissionDriver::Enter(1);
+    Queue<FiendOnlinePopUpData>(bea.id, true);
+    WaitForPopup(Kind::FriendOnline);
+    EXPECT_FALSE(HasButton("Accept"));
+}
+
+TEST_F(FriendPopups, OnlyTheOlderGameIsOfferedAnUpdate) {
+    for (auto [version, isNewer] : {std::pair{"99.0.0", true}, {"0.0.1", false}, {"what", false}}) {
+        auto challenge = std::make_shared<ChallengeReceivedPopUpData>("X", "arena_1");
+        challenge->Version = version;
+        UIArenaChallengePopUp::ShowPopup(challenge, true, false);
+        WaitForPopup(Kind::WrongVersion);
+        EXPECT_EQ(HasButton("Accept"), isNewer);
+        EXPECT_EQ(HasButton("Cancel"), !isNewer);
+        CloseThemAll();
+    }
+}
+
+TEST_F(FriendPopups, TheQueueGoesByImportanceAndMakesRoomAtItsEnd) {
+    for (const char* id : {"a", "b"}) Queue<FiendOnlinePopUpData>(id);
+    for (const char* id : {"c", "d", "e", "f", "g", "h"}) Queue<FriendInviteRejectPopUpData>(id);
+    Queue<CantPlayPopUpData>("e");  // in place of his other one
+    Queue<FriendInvitePopUpData>("i");
+    Queue<FiendOnlinePopUpData>("j", false, true);
+    Queue<FriendInviteAcceptPopUpData>("k");  // the eleventh
+    EXPECT_EQ(CloseThemAll(), "jeikcdfghb");
+}
+
+TEST_F(FriendPopups, AChallengeDismissesALesserNoticeOfTheSameFriend) {
+    Other& bea = MeetFriend();
+    Queue<PreviouslyChallengedPopUpData>(bea.id, true);
+    WaitForPopup(Kind::PreviouslyChallenged);
+    BeChallengedBy(bea);
+    EXPECT_THAT(ToldTo(bea), IsEmpty());
+}
+
+TEST_F(FriendPopups, WhatComesInADuelWaitsForALaterTrigger) {
+    Other& bea = MeetFriend();
+    Skip(2);
+    GameStateManager::GoToState(GameStateType::GamePVP);
+    bea.chat->Send(ownId, About(FriendEvent::Challenge));  // while the menu fades
+    Wait(1);
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    Duel()->QuitToMainMenu();
+    WaitForMenu();
+    EXPECT_FALSE(Shown());
+    Queue<FiendOnlinePopUpData>("X", true);
+    WaitForPopup(Kind::ChallengeReceived);
+}
+}  // namespace

@@ -1,0 +1,174 @@
+#include "engine/app/prefs.h"
+#include "profile/user_profile_data.h"
+#include "protocol/functions/social.h"
+#include "social/invitation_log.h"
+#include "tests/friends/friends_test.h"
+
+namespace {
+class FriendsService : public FriendsTest {
+protected:
+    // Both books know the duel, so either may invite.
+    Other& MeetOpponent(const std::string& name) {
+        Other& other = NewPlayer(name);
+        TestPlayer own = OwnAccount();
+        StartDuel(*server, other, ownId);
+        StartDuel(*server, own, other.id);
+        GoOnline(other);
+        Reload();
+        UserProfile::Current()->Data->GameQueue = {{.OpponentInfo = {.Id = "BOT"}},
+                                                   {.OpponentInfo = {other.id, name}},
+                                                   {.OpponentInfo = {other.id, name}}};
+        return other;
+    }
+    static UIFriendItem& OnlyInvitable() {
+        EXPECT_EQ(Friends().GetInvitableOtherFriends().size(), 1u);
+        return *Friends().InvitableOtherFriendItems.at(0);
+    }
+    void InviteThePlayer(Other& other) {
+        ASSERT_EQ(other.Call(cloud::InviteFriend{{}, {.Id = ownId}}).Status, 0);
+        other.chat->Send(ownId, {FriendEvent::FriendInvite, {{Key::Name, "Forged"}, {Key::Avatar, ""}}});
+        WaitForPopup(Kind::FriendInvite);
+    }
+};
+
+TEST_F(FriendsService, AnInvitationThatIsAcceptedGivesARowWithHisNameThatIsOnline) {
+    Other& bea = MeetOpponent("Bea Smith");
+    OnlyInvitable().OnNonFBInviteClick();
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::FriendInvite));
+    EXPECT_TRUE(OnlyInvitable().Invited());
+
+    bea.Call(cloud::AcceptFriend{ownId});
+    bea.chat->Send(ownId, {FriendEvent::FriendInviteAccept});
+    WaitForPopup(Kind::FriendInviteAccept);
+    EXPECT_THAT(PopupText(), HasSubstr("<b>Bea Smith</b>"));
+    Wait(0.2);
+    ASSERT_EQ(Friends().OtherFriendItems.size(), 1u);
+    EXPECT_EQ(Friends().OtherFriendItems[0]->ToString(), "Bea Smith ONLINE");
+    EXPECT_THAT(Friends().GetInvitableOtherFriends(), IsEmpty());
+}
+
+TEST_F(FriendsService, ARejectionNamesHimAndFreesHisRow) {
+    Other& bea = MeetOpponent("Bea");
+    OnlyInvitable().OnNonFBInviteClick();
+    Wait(0.2);
+    bea.chat->Send(ownId, {FriendEvent::FriendInviteReject});
+    WaitForPopup(Kind::FriendInviteReject);
+    EXPECT_THAT(PopupText(), HasSubstr("<b>Bea</b>"));
+    EXPECT_FALSE(OnlyInvitable().Invited());
+}
+
+TEST_F(FriendsService, AFailedInvitationIsTakenBack) {
+    Other& bea = MeetOpponent("Bea");
+    server->Replace("InviteFriend", R"({"Status":1})");
+    OnlyInvitable().OnNonFBInviteClick();
+    WaitFor("Something went wrong. Please try again.");
+    EXPECT_FALSE(OnlyInvitable().Invited());
+    EXPECT_THAT(ToldTo(bea), IsEmpty());
+    TakeErrors();
+}
+
+TEST_F(FriendsService, AnInvitationOutlastsItsPopupAndIsAnsweredFromItsRow) {
+    Other& bea = MeetOpponent("<size=99>Bea");
+    InviteThePlayer(bea);
+    EXPECT_THAT(PopupText(),
+                testing::AllOf(HasSubstr("Bea"), Not(HasSubstr("<size")), Not(HasSubstr("Forged"))));
+    Skip(16);
+    EXPECT_FALSE(Shown());
+    EXPECT_THAT(ToldTo(bea), IsEmpty());
+    ASSERT_TRUE(OnlyInvitable().ReceivedInvite());
+    OnlyInvitable().OnNonFBAcceptClick();
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::FriendInviteAccept));
+    WaitForPopup(Kind::FriendOnline);
+}
+
+TEST_F(FriendsService, NoToAnInvitationIsToldAndBooked) {
+    Other& bea = MeetOpponent("Bea");
+    InviteThePlayer(bea);
+    Answer("Cancel");
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::FriendInviteReject));
+    Reload();
+    EXPECT_THAT(UserProfile::Current()->Data->FriendInvitesReceived, IsEmpty());
+}
+
+TEST_F(FriendsService, EitherSideEndsAFriendship) {
+    Other& cid = NewFriend("Cid");
+    Other& bea = MeetFriend();
+    int ends = 0;
+    Friends().onReloadEndOtherFriends.Add(&listener, [&] { ++ends; });
+    server->Replace("DeleteFriend", R"({"Status":1})", 1);
+    Friends().DeleteFriend(bea.id);
+    Wait(0.2);
+    EXPECT_EQ(ends, 1) << "the page must not wait for ever";
+    TakeErrors();
+
+    Friends().DeleteFriend(bea.id);
+    Wait(0.2);
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::DeleteFriend));
+    GoOnline(cid);
+    cid.Call(cloud::DeleteFriend{ownId});
+    cid.chat->Send(ownId, {FriendEvent::DeleteFriend});
+    WaitForPopup(Kind::FriendInviteReject);
+    EXPECT_THAT(PopupText(), HasSubstr("<b>Cid</b> is no longer"));
+    EXPECT_THAT(Friends().OtherFriendItems, IsEmpty());
+    server->CutLines();  // reports to the rows that have gone
+    Wait(2);
+}
+
+TEST_F(FriendsService, TheListIsAskedForUntilItComes) {
+    NewFriend("Bea");
+    server->Refuse("GetFriendsList", ErrorCode(1123), 2);
+    Reload();
+    Skip(8);
+    EXPECT_FALSE(Friends().FriendsInitialized());
+    Skip(3);
+    EXPECT_TRUE(Friends().InvitableFriendsInitialized());
+    EXPECT_EQ(Friends().OtherFriendItems.size(), 1u);
+}
+
+TEST_F(FriendsService, WhoIsOnlyInTheFirstAnswerIsAFriendOnTheSocialNetwork) {
+    auto listed = [](std::string id, std::string name, std::optional<LinkedPerson> person) {
+        return ListedFriend{{id, name, person}};
+    };
+    const ListedFriend ada = listed("A", "", LinkedPerson{"0000000a", "Ada B. Lovelace"}),
+                       both = listed("B", "żaba", {}), bare = listed("C", "", {}),
+                       last = listed("D", "Żuk", {});
+    using List = direct::GetFriendsList::Response;
+    server->Replace("GetFriendsList", ToJson(List{{ada, both}}), 1);
+    server->Replace("GetFriendsList", ToJson(List{{last, both, bare}}), 1);
+    Reload();
+    ASSERT_EQ(Friends().FbFriendItems.size(), 1u);
+    EXPECT_EQ(Friends().FbFriendItems[0]->Name(), "Ada Lovelace");
+    EXPECT_EQ(Friends().FbFriendItems[0]->FirstName(), "Ada");
+    FriendItems rows = Friends().OtherFriendItems;
+    std::ranges::stable_sort(rows, [](auto& one, auto& other) { return one->CompareTo(*other) < 0; });
+    std::vector<std::string> names;
+    for (const auto& row : rows) names.push_back(row->Name());
+    EXPECT_THAT(names, ElementsAre("C", "żaba", "Żuk"));
+    EXPECT_FALSE(Shown()) << "nobody of them has ever logged in";
+}
+
+TEST_F(FriendsService, TheInvitationLogForgetsAfterTwoMinutesAlsoAcrossStarts) {
+    FriendItems& rows = Friends().InvitableFriendItems;
+    for (const char* name : {"Ada", "Bea", "Cid"})
+        rows.emplace_back(std::make_shared<UIFriendItem>())->Initialize(name, name, "", 1);
+    Prefs::SetString("FB_INVITATIONS", R"({"invitations":[{"serializedDate":"soon","Names":["Cid"]}]})");
+    Friends().InvitationLog = std::make_shared<InvitationLog>(&Friends());
+    EXPECT_EQ(Prefs::GetString("FB_INVITATIONS"), R"({"invitations":[]})");
+    rows[0]->FBInviteCallback("", false);
+    Skip(30);
+    rows[1]->FBInviteCallback("", false);
+    rows[2]->FBInviteCallback("", true);
+
+    for (const auto& row : rows) row->SetInvited(false);
+    Friends().InvitationLog = std::make_shared<InvitationLog>(&Friends());
+    auto invited = [&] {
+        return Concat(int(rows[0]->Invited()), int(rows[1]->Invited()), int(rows[2]->Invited()));
+    };
+    Skip(103);
+    EXPECT_EQ(invited(), "110");
+    Skip(3);
+    EXPECT_EQ(invited(), "010");
+    Skip(30);
+    EXPECT_EQ(invited(), "000");
+}
+}  // namespace
