@@ -1,5 +1,6 @@
 // Two whole games, in a process each, whose players become friends and challenge each other by taps.
 #include <gmock/gmock.h>
+#include "core/game_state_manager.h"
 #include "engine/app/app.h"
 #include "engine/app/time.h"
 #include "engine/scenes/scene.h"
@@ -16,9 +17,11 @@
 #include "testing/chatter.h"
 #include "testing/game_driver.h"
 #include "testing/two_games.h"
+#include "ui/framework/ui_popup.h"
 
 namespace {
 using Kind = Challenges::PopUpData::Type;
+constexpr const char* firstCard = "Arena Panel(Clone) (0)/Body";
 constexpr const char* names[] = {"Ada", "Bea"};
 
 class Player : public GameDriver {
@@ -98,7 +101,8 @@ private:
 
     static void PickArena() {
         Wait(0.6);
-        Tap("Arena Panel(Clone) (0)/Body");
+        if (!CanTap(firstCard)) Drag({60, 400}, {480, 400});  // three wins open the next one
+        Tap(firstCard);
     }
     static void Search() {
         Tap("PageBar/Main");
@@ -188,7 +192,7 @@ private:
         Launch();
         WaitForMenu();
         Answer(Kind::PreviouslyChallenged, "Accept");
-        WaitFor("Arena Panel(Clone) (0)/Body");
+        WaitFor("Active/Arenas");
     }
 };
 

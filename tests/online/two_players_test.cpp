@@ -50,6 +50,7 @@ TEST(TwoPlayers, GoOnWithEqualBoardsAfterCutsInEveryPhase) {
                  {"moving", 0, 1, Closed}};
     TwoBots::Options options = Short();
     options.health = 0;
+    options.challenge = "a long duel";  // the name decides the boards: these must last for all cases
     TwoBots games(options);
     games.RunUntilPhase(1, "handshake");
     for (const Case& c : cases) {
