@@ -3,8 +3,15 @@
 #include <unistd.h>
 #include <filesystem>
 #include "bench/frames.h"
+#include "bench/processor_time.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/scroll_rect.h"
 #include "screens/menu/page_bar.h"
+#include "server/backend/persons.h"
+#include "server/social/friendship.h"
+#include "server/storage/database.h"
+#include "services/login/device_id.h"
+#include "social/friends_manager.h"
 #include "testing/game_driver.h"
 #include "testing/test_server.h"
 
@@ -12,13 +19,14 @@ namespace {
 // A new player who has arrived on the main page, and has been greeted.
 class Menu {
 public:
-    Menu() {
+    explicit Menu(const std::function<void(TestServer&)>& prepare = {}) {
         App::Start({.headless = true,
                     .contentFolder = CONTENT_FOLDER,
                     .dataFolder = _folder / "data",
                     .cacheFolder = _folder / "cache"});
         _server.emplace(TestServer::Options{.contentFolder = CONTENT_FOLDER});
         _server->ServeGame();
+        if (prepare) prepare(*_server);
         GameDriver::Launch();
         GameDriver::WaitForMenu();
         Play(300);
@@ -72,4 +80,43 @@ void EnterMenu(benchmark::State& state) {
     }
 }
 BENCHMARK(EnterMenu)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+// The dearest kind: the player and all of them have a person, whose picture is drawn when it is first seen.
+void AddFriends(TestServer& server) {
+    constexpr int friendCount = 500;
+    server.WithAccount(TestPlayer(server, DeviceId::Get()).id, [](Account& own) {
+        auto link = [&](int64_t row) {
+            int64_t person = Persons::Create(own.Db(), Concat("Friend No.", row)).row;
+            own.Db().Run("UPDATE persons SET account = ? WHERE row = ?", row, person);
+        };
+        link(own.Row());
+        for (int row = 2; row <= friendCount + 1; ++row) {
+            own.Db().Run("INSERT INTO accounts (row, id, created_at) VALUES (?, ?, 0)", row, ToText(row));
+            link(row);
+            MakeDirectFriends(own, own.Other(row));
+        }
+    });
+}
+
+// From the first of 500 friends to the last in so many frames, with a report of presence in each. In 50,
+// every frame shows new rows only.
+void ScrollFriends(benchmark::State& state) {
+    Menu menu(AddFriends);
+    GameDriver::Tap("PageBar/Community");
+    menu.Play(60);
+    auto* list = Ref(GameDriver::Find("Duels/List"))->Get<ScrollRect>();
+    double slowest = 0;
+    int frame = 0;
+    for (auto _ : state) {
+        double start = MillisecondsOn(CLOCK_THREAD_CPUTIME_ID);
+        list->SetVerticalNormalizedPosition(1 - float(++frame) / float(state.max_iterations));
+        FriendsManager::Instance()->RecomputeOnlineFriends();
+        menu.Play(1);
+        slowest = std::max(slowest, MillisecondsOn(CLOCK_THREAD_CPUTIME_ID) - start);
+    }
+    if (!GameDriver::Sees("Friend No.99")) state.SkipWithError("The last row is not seen");
+    state.counters["slowest_ms"] = slowest;
+}
+BENCHMARK(ScrollFriends)->Unit(benchmark::kMillisecond)->Iterations(1000);
+BENCHMARK(ScrollFriends)->Unit(benchmark::kMillisecond)->Iterations(50);
 }  // namespace

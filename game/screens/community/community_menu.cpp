@@ -1,5 +1,23 @@
 #include "screens/community/community_menu.h"
 #include "base/register.h"
+#include "screens/community/friends_panel.h"
+#include "ui/elements/pro_button_group.h"
+
+void UICommunityMenu::OnInit() {
+    _tabs->Initialize();
+    _friendsPanel->Open();
+    OnCategoryButtonClick(0);
+}
+
+void UICommunityMenu::OnCategoryButtonClick(int categoryIndex) {
+    _tabs->SelectButton(categoryIndex);
+    _friendsPanel->SetFacebookFriendsVisible(categoryIndex == 1);
+    _friendsPanel->SetOtherFriendsVisible(categoryIndex == 0);
+}
+
+void UICommunityMenu::OnDeInit() {
+    if (_friendsPanel) _friendsPanel->DeInitialize();
+}
 
 REGISTER(UICommunityMenuDM);
 REGISTER(UICommunityMenu);

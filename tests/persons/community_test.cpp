@@ -1,0 +1,253 @@
+#include "engine/draw/sprite.h"
+#include "engine/scenes/scene.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/scroll_rect.h"
+#include "engine/ui/text.h"
+#include "platform/person_picture.h"
+#include "profile/user_profile_data.h"
+#include "screens/community/friend_list_layout.h"
+#include "screens/community/friend_row.h"
+#include "server/social/friendship.h"
+#include "server/storage/database.h"
+#include "services/login/device_id.h"
+#include "social/friends_manager.h"
+#include "testing/chatter.h"
+#include "tests/persons/persons_test.h"
+
+using enum FriendListLayout::ItemType;
+
+TEST(FriendListLayout, ADividerStandsBeforeEveryRunOfInvitableRows) {
+    struct Case {
+        int installed, invitable, interval;
+        std::string elements;
+    } cases[] = {
+        {0, 0, 3, "-"}, {2, 0, 3, "FF-"}, {1, 3, 3, "F-iii-"}, {1, 5, 3, "F-iii-ii"}, {0, 4, 0, "-iiii"}};
+    for (const Case& each : cases) {
+        FriendListLayout layout{each.installed, each.invitable, each.interval, {70, 100, 30}, 10, 5, 7};
+        std::string elements;
+        float top = 5;
+        for (int index = 0; index < layout.Count(); ++index) {
+            auto element = layout.At(index);
+            char sign = "iF-"[element.type];
+            EXPECT_EQ(element.row, std::ranges::count(elements, sign));
+            EXPECT_EQ(element.top, top) << each.elements << " at " << index;
+            top += layout.heights[element.type] + 10;
+            elements += sign;
+        }
+        EXPECT_EQ(elements, each.elements);
+        EXPECT_EQ(layout.Height(), top + 7);
+    }
+}
+
+TEST(FriendListLayout, TheVisibleRangeHasOneMoreBelowAndEndsWithTheList) {
+    FriendListLayout layout{.installed = 100, .heights = {70, 100, 30}};
+    struct Case {
+        float scrolled;
+        int first, last;
+    } cases[] = {{0, 0, 3}, {99, 0, 4}, {100, 1, 4}, {-400, 0, 0}, {9900, 99, 100}, {20000, 100, 100}};
+    for (auto [scrolled, first, last] : cases) {
+        auto range = layout.Visible(scrolled, 250);
+        EXPECT_EQ(std::pair(range.first, range.last), std::pair(first, last)) << scrolled;
+    }
+}
+
+class Community : public PersonsTest {
+protected:
+    static constexpr const char *noFriends = "Duels/List/Empty", *addFriend = "Invite a friend";
+
+    TestPlayer Player(const std::string& name) {
+        TestPlayer player(*server);
+        player.Call(direct::UpdateDisplayName{name});
+        return player;
+    }
+    TestPlayer Friend(const std::string& name) {
+        TestPlayer own(*server, DeviceId::Get()), other = Player(name);
+        Befriend(*server, own, other);
+        return other;
+    }
+    static void OpenPage() {
+        WaitForMenu();
+        Wait(0.5);
+        UIPopupGroup::CloseAll();  // who was here a moment ago
+        Tap("PageBar/Community");
+        WaitFor("Well/Lists");
+        Wait(0.5);
+    }
+    // Of the rows that exist, from the top.
+    static std::vector<std::string> Rows() {
+        std::vector<FriendRow*> rows = Scenes::FindAll<FriendRow>();
+        std::ranges::sort(rows, {},
+                          [](FriendRow* row) { return -row->object->Rect()->AnchoredPosition().y; });
+        std::vector<std::string> names;
+        for (FriendRow* row : rows) names.push_back(row->object->FindChild("Name")->Get<Text>()->GetText());
+        return names;
+    }
+    static void Search(std::string_view text, int erased = 0) {
+        Tap("Head/Search");
+        while (erased-- > 0) PressKey("Backspace");
+        Input::FeedText(text);
+        Wait(0.1);
+        PressKey("Return");
+    }
+};
+
+TEST_F(Community, WaitsForTheListAndThenSaysHowItGetsFilled) {
+    server->Delay("GetFriendsList", 3);
+    StartInMenu();
+    Tap("PageBar/Community");
+    Wait(1);
+    EXPECT_TRUE(Sees("Community/Content/Panel/Well/Spinner"));
+    EXPECT_FALSE(Sees(noFriends));
+    WaitFor(noFriends);
+    EXPECT_FALSE(Sees("Community/Content/Panel/Well/Spinner"));
+}
+
+TEST_F(Community, FriendsStandOnlineFirstThenByNameWhateverItsCase) {
+    TestPlayer zed = Friend("Zed");
+    for (const char* name : {"bea", "Cleo", "<b>Abe"}) Friend(name);
+    const std::string abe = Text::Escape("<b>Abe");
+    Launch();
+    OpenPage();
+    EXPECT_THAT(Rows(), ElementsAre(abe, "bea", "Cleo", "Zed"));
+    {
+        Chatter online(*server, zed);
+        WaitFor("Online");
+        EXPECT_THAT(Rows(), ElementsAre("Zed", abe, "bea", "Cleo"));
+        EXPECT_EQ(Find("Online")->Parent()->FindChild("Face/Dot")->Get<Image>()->GetColor(),
+                  FriendsManager::Instance()->GetFriendById(zed.id)->StatusColor());
+    }
+    WaitFor("5m ago");
+    EXPECT_THAT(Rows(), ElementsAre(abe, "bea", "Cleo", "Zed"));
+}
+
+TEST_F(Community, TheSearchMindsCaseAndAReloadShowsAll) {
+    for (const char* name : {"bea", "Ben", "Abe"}) Friend(name);
+    Launch();
+    OpenPage();
+    Search("B");
+    EXPECT_THAT(Rows(), ElementsAre("Ben"));
+    Search("x");
+    EXPECT_TRUE(Sees("Duels/List/Miss"));
+    Search("", 2);
+    EXPECT_THAT(Rows(), ElementsAre("Abe", "bea", "Ben"));
+    Search("b");
+    FriendsManager::Instance()->ReloadOtherFriends();
+    WaitUntil([] { return Rows().size() == 3; });
+}
+
+TEST_F(Community, AnOpponentIsInvitedAndAnInvitationIsAnswered) {
+    TestPlayer own(*server, DeviceId::Get()), rival = Player("Rival"), yes = Player("Abe"),
+                                              no = Player("Bob");
+    StartDuel(*server, rival, own.id);
+    StartDuel(*server, own, rival.id);
+    for (TestPlayer* inviter : {&yes, &no}) {
+        StartDuel(*server, own, inviter->id);
+        inviter->Call(cloud::InviteFriend{{}, {.Id = own.id}});
+    }
+    Launch();
+    WaitForMenu();
+    UserProfile::Current()->Data->GameQueue = {{.OpponentInfo = {.Id = rival.id, .DisplayName = "Rival"}}};
+    FriendsManager::Instance()->ReloadOtherFriends();
+    OpenPage();
+    EXPECT_THAT(Rows(), ElementsAre("Abe", "Bob", "Rival"));
+
+    server->Replace("InviteFriend", R"({"Status": 1})", 1);
+    for (int tries = 0; tries < 2; ++tries) Tap("Ask/Invite");  // the button comes back after a failure
+    Wait(1);
+    EXPECT_TRUE(Sees("Ask/Invited"));
+
+    auto tapIn = [](const char* row, const char* button) {
+        TapAt(PlaceOf(Find(row)->Parent()->FindChild(button)));
+    };
+    server->Delay("AcceptFriend", 1);
+    tapIn("Abe", "Answer/Accept");
+    Wait(0.3);
+    EXPECT_FALSE(CanTap("Answer/Accept")) << "no second tap while the list is renewed";
+    WaitFor("Challenge");
+    tapIn("Bob", "Answer/Decline");
+    WaitUntil([] { return Rows() == std::vector<std::string>{"Abe", "Rival"}; });
+    EXPECT_TRUE(Sees("Ask/Invited"));
+
+    Tap("Challenge");  // though he is away
+    WaitFor("Active/Arenas");
+}
+
+TEST_F(Community, FiveHundredFriendsNeedOneScreenOfRows) {
+    TestPlayer own(*server, DeviceId::Get());
+    server->WithAccount(own.id, [](Account& account) {
+        for (int row = 100; row < 600; ++row) {
+            account.Db().Run("INSERT INTO accounts (row, id, created_at) VALUES (?, ?, 0)", row, ToText(row));
+            MakeDirectFriends(account, account.Other(row));
+        }
+    });
+    Launch();
+    OpenPage();
+    EXPECT_TRUE(Sees("Offline")) << "a last visit that is unknown";
+    auto* list = Find("Duels/List")->Get<ScrollRect>();
+    for (int step = 50; step >= 0; --step) {
+        list->SetVerticalNormalizedPosition(float(step) / 50);
+        Frames(1);
+        std::vector<std::string> rows = Rows();
+        ASSERT_GE(rows.size(), 6u);
+        ASSERT_TRUE(std::ranges::adjacent_find(rows, std::greater_equal()) == rows.end());
+    }
+    EXPECT_EQ(Rows().back(), UserProfile::GetDefaultName("599"));
+    EXPECT_LE(list->FindAllInChildren<FriendRow>(true).size(), 11u);
+}
+
+TEST_F(Community, AFriendComesBackWithTheAccount) {
+    Friend("Bea");
+    Launch();
+    WaitForStartUp();
+    ConnectAs("Ada");
+    OpenPage();
+    TapInSettings("Log out of the network");
+    WaitForReload();
+    OpenPage();
+    EXPECT_TRUE(Sees(noFriends));
+
+    Tap("Tabs/Network");
+    Tap("Network/Connect");
+    Tap("Continue as Ada");
+    WaitForReload();
+    OpenPage();
+    EXPECT_THAT(Rows(), ElementsAre("Bea"));
+}
+
+TEST_F(Community, TwoPersonsWhoEnterEachOthersIdMeetOnTheSecondTab) {
+    auto openTab = [&](const std::string& data) {
+        LaunchIn(data);
+        OpenPage();
+        Tap("Tabs/Network");
+    };
+    Friend("Bea");
+    std::map<std::string, std::string> ids;
+    for (const char* data : {"data", "namesake"}) {
+        openTab(data);
+        Tap("Network/Connect");
+        JoinAs("Ada Byron");
+        Tap(addFriend);
+        ids[data] = TextOf("Own/Id");
+    }
+    Type("Content/FriendId", "123");
+    Tap("Content/Add");
+    WaitFor("An id has 8 signs: digits, and A to F.");
+
+    const std::pair<std::string, std::string> pairs[] = {{"data", "namesake"}, {"namesake", "data"}};
+    for (const auto& [own, other] : pairs) {
+        openTab(own);
+        EXPECT_THAT(Rows(), IsEmpty()) << "one's word alone makes no friends";
+        Tap(addFriend);
+        Type("Content/FriendId", " " + ids[other]);
+        Tap("Content/Add");
+        WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
+    }
+    for (const auto& [own, other] : pairs) {
+        openTab(own);
+        EXPECT_THAT(Rows(), ElementsAre("Ada Byron"));
+        EXPECT_EQ(Ref(Find("Face/Person"))->Get<Image>()->sprite, PersonPicture(ids[other]));
+        Tap("Tabs/Duels");
+        EXPECT_EQ(Sees("Bea"), own == "data");
+    }
+}
