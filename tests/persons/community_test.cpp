@@ -155,6 +155,7 @@ TEST_F(Community, AnOpponentIsInvitedAndAnInvitationIsAnswered) {
     server->Replace("InviteFriend", R"({"Status": 1})", 1);
     for (int tries = 0; tries < 2; ++tries) Tap("Ask/Invite");  // the button comes back after a failure
     Wait(1);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("InviteFriend")));
     EXPECT_TRUE(Sees("Ask/Invited"));
 
     auto tapIn = [](const char* row, const char* button) {

@@ -7,6 +7,7 @@
 #include "pvp/online/game_chat.h"
 #include "pvp/online/reconnect.h"
 #include "screens/duel/ui_pvp_settings_popup.h"
+#include "screens/social_network/facebook_login_popup.h"
 #include "tests/results/around_duels_test.h"
 
 namespace {
@@ -34,6 +35,7 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         EXPECT_FALSE(Sees("Results/Pot") || Sees("Results/Chest") || Sees("Results/Mark"));
         Skip(1.8);
         EXPECT_TRUE(Sees(each.ribbon));
+        EXPECT_EQ(UIFacebookLoginPopupDM::LastMatchWasWon, each.result == MatchResult::Win);
         EXPECT_TRUE(each.speaker ? Sees(each.speaker) : !Sees("Root/Plate"));
         SkipTo("Results/Rematch");
         EXPECT_EQ(TextOf("Results/Player/Card/Trophies"), each.trophies);
