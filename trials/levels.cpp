@@ -8,7 +8,7 @@
 // that is not nearly always won; from 100 on also for a third star that is out of reach or a gift. In a
 // release build, 100 games of every level take a minute or two.
 //
-// In every test run: 20 1 10 60
+// In every test run: 20 1 6 30
 #include <algorithm>
 #include <array>
 #include <boost/describe/enum_to_string.hpp>
