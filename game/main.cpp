@@ -42,7 +42,9 @@ int Play(const Options& options) {
     TutorialController::isSkipped = options.skipsTutorial;
     GamePVPGameState::defaultArena = options.arena;
     if (!GamePVPGameState::SelectDefaultArena()) return 1;
-    if (options.scene == "Main" ? !Scenes::Load("Main") : !LoadAlone(options.scene)) return 1;
+    if (options.showsDevTools && !Scenes::Load("DevTools")) return 1;
+    const bool needsNothing = options.scene == "Main" || options.scene == Options::editorScene;
+    if (needsNothing ? !Scenes::Load(options.scene) : !LoadAlone(options.scene)) return 1;
     if (!options.screenshot.empty()) {
         auto* photographer = Object::Create("Photographer")->Add<Photographer>();
         photographer->object->SurviveSceneLoads();

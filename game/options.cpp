@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <stdexcept>
 #include "base/parse_number.h"
+#include "core/editor_request.h"
 #include "pvp/lineup.h"
 #include "ui/localization/localization_service.h"
 
@@ -25,6 +26,9 @@ std::string Options::Usage() {
            "  --verbose            shows the whole log on the terminal, not only errors\n"
            "  --help               says this\n"
            "For developers:\n"
+           "  --edit NAME          opens that level, or a new one, in the level editor\n"
+           "  --import FILE        with --edit: shows a level of eleven columns, to take it over\n"
+           "  --dev                lets the key ` open the terminal, and S take pictures; so does --edit\n"
            "  --content FOLDER     loads the game's content from there\n"
            "  --skip-tutorial      plays as if you had finished it; so do --scene, --arena and --avatars\n"
            "  --scene NAME         starts with another scene, without a server\n"
@@ -38,6 +42,7 @@ Options Options::Parse(int count, char** arguments) {
     Options options;
     options.app.dataFolder = DesktopFolder("XDG_DATA_HOME", "/.local/share");
     options.app.cacheFolder = DesktopFolder("XDG_CACHE_HOME", "/.cache");
+    std::string importFile;
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
         auto value = [&]() -> std::string {
@@ -71,6 +76,15 @@ Options Options::Parse(int count, char** arguments) {
                 throw wrongValue();
         } else if (name == "--scene") {
             options.scene = value();
+        } else if (name == "--edit") {
+            EditorRequest::level = value();
+            if (!EditorRequest::IsLevelName(EditorRequest::level)) throw wrongValue();
+            options.scene = editorScene;
+            options.showsDevTools = options.skipsTutorial = true;
+        } else if (name == "--import") {
+            importFile = value();
+        } else if (name == "--dev") {
+            options.showsDevTools = true;
         } else if (name == "--arena") {
             options.arena = value();
         } else if (name == "--avatars") {
@@ -84,5 +98,8 @@ Options Options::Parse(int count, char** arguments) {
             throw std::invalid_argument("There is no option " + name);
         }
     }
+    if (!importFile.empty() && options.scene != editorScene)
+        throw std::invalid_argument("--import needs --edit");
+    EditorRequest::importFile = importFile;
     return options;
 }

@@ -4,12 +4,15 @@
 
 // What the command line asks for. Without it the game starts as a player wants it.
 struct Options {
+    static constexpr const char* editorScene = "LevelEditor";
+
     App::Options app;
     std::string scene = "Main";
     std::string server;    // the local one when empty
     std::string language;  // the one chosen before when empty
     std::string arena;     // for a duel for which nobody chose one; the first when empty
     bool help = false, verbose = false, skipsTutorial = false;
+    bool showsDevTools = false;  // the terminal and the screenshot tool
     std::string screenshot;  // saved after some seconds, and then the program ends
     float screenshotAfter = 2;
 

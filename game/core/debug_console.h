@@ -3,13 +3,25 @@
 #include <functional>
 #include <string>
 #include <vector>
+#include "engine/objects/behaviour.h"
+
+class WatchVarBase;
 
 // Where developers' text commands are announced. Nothing runs them, on purpose: "win" would report real
 // results.
-struct DebugConsole {
+class DebugConsole : public Behaviour {
+public:
     using Arguments = std::vector<std::string>;  // the command's own word comes first
     using DebugCommand = std::function<std::any(const Arguments&)>;
 
+    bool IsOpen = false;
+    std::string toggleKey = "`";
+
     static void RegisterCommand(const std::string& /*name*/, DebugCommand) {}
     static void UnRegisterCommand(const std::string& /*name*/) {}
+    static void RegisterWatchVar(const WatchVarBase&) {}
+    static void Log(const std::string& /*message*/) {}
+    static void Clear() {}
+
+    BOOST_DESCRIBE_CLASS(DebugConsole, (Behaviour), (IsOpen, toggleKey), (), ())
 };

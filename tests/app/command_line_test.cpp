@@ -15,6 +15,12 @@ TEST(CommandLine, MixesSwitchesAndValues) {
     EXPECT_EQ(options.app.height, 500);
 }
 
+TEST(CommandLine, BringsTheDevelopersToolsOnlyOnRequest) {
+    EXPECT_FALSE(Parse({}).showsDevTools);
+    EXPECT_TRUE(Parse({"--dev"}).showsDevTools);
+    EXPECT_TRUE(Parse({"--edit", "Level1"}).showsDevTools);
+}
+
 TEST(CommandLine, SaysWhichOptionIsWrong) {
     struct Case {
         std::vector<std::string> words;
@@ -23,6 +29,8 @@ TEST(CommandLine, SaysWhichOptionIsWrong) {
                  {{"--data"}, "--data needs a value"},
                  {{"--size", "0x5"}, "--size can't be 0x5"},
                  {{"--language", "xx"}, "--language can't be xx"},
+                 {{"--edit", "../Main"}, "--edit can't be ../Main"},
+                 {{"--import", "old.txt"}, "--import needs --edit"},
                  {{"--after", "soon"}, "--after can't be soon"}};
     for (const Case& wrong : cases)
         EXPECT_THAT([&] { Parse(wrong.words); }, testing::ThrowsMessage<std::invalid_argument>(wrong.told));

@@ -31,6 +31,7 @@ public:
         int _evaluations[Count] = {};
     };
 
+    static int dificullty;  // angles it tries; without an arena as many as last time
     static std::vector<float> winingsMoves;  // all answers since the last bot was made
 
     explicit AI(PlayerController* player);
@@ -48,7 +49,6 @@ public:
     static void GausTest();  // logs many of them in order, to look at their spread
 
 private:
-    static int dificullty;  // angles it tries; without an arena as many as last time
     Ref<PlayerController> _player;
     std::vector<float> _angles;  // the same for the whole match
     bool _firstSimulation = true;

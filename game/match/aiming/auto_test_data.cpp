@@ -20,7 +20,7 @@ std::string Spread(std::string_view name, const std::vector<int>& values, std::s
 void AutoTestData::Init() {
     Dispose();
     instance = std::make_unique<AutoTestData>();
-    instance->MaxGames = 0;
+    instance->MaxGames = AutoTestDataConfig::GetMaxGames();
     instance->_timeScaleBefore = Time::Scale();
     Time::SetScale(testTimeScale);
     FirstSimulation = true;

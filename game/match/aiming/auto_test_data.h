@@ -2,6 +2,12 @@
 #include <memory>
 #include <string>
 #include <vector>
+#include "engine/scenes/asset.h"
+
+class AutoTestDataConfig : public Asset {
+public:
+    static int GetMaxGames() { return 0; }  // a run ends after its first game
+};
 
 // A run in which the bot plays a mission by itself, at speed, and how its games went.
 class AutoTestData {
@@ -20,6 +26,7 @@ public:
 
     bool Add(int localPlayerScore, int rank, bool isWon, int shoots);  // are more games wanted?
     std::string ToString() const;                                      // the report
+    static std::string ToStringCSV(const std::string& lines) { return lines; }
 
 private:
     float _timeScaleBefore = 1;

@@ -1,0 +1,5 @@
+#include "devtools/fixtures.h"
+#include "base/register.h"
+
+REGISTER(TestCompression);
+REGISTER(EditorCameraScreenShoot);

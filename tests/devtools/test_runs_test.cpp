@@ -1,0 +1,89 @@
+#include "config/arena_set.h"
+#include "engine/draw/camera.h"
+#include "engine/scenes/resources.h"
+#include "match/aiming/ai.h"
+#include "match/aiming/auto_test_data.h"
+#include "match/match_mode.h"
+#include "pve/gameplay_controller_pve.h"
+#include "testing/mission_driver.h"
+#include "tests/devtools/editor_test.h"
+
+namespace {
+constexpr const char* easyLevel =
+    R"({"Balls": 3, "Waves": [{"objects": [{"type": 1, "x": 4, "y": 5, "health": 1}]}]})";
+constexpr const char* hopelessLevel = R"({"Waves": [{"objects": [{"type": 1, "y": 11, "health": 999}]}]})";
+
+class TestRuns : public LevelEditor {
+protected:
+    void Shoot() {
+        WaitUntil(MissionDriver::CanShoot, "the player's turn");
+        Drag({270, 500}, {270, 350});
+    }
+    void ExpectEditorBack() {
+        WaitFor("Status", 200);
+        EXPECT_FALSE(MatchMode::inTestMode);
+        EXPECT_FALSE(AutoTestData::Active());
+        EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_FALSE(Scenes::Find("GameplayPVE") || Scenes::Find("UIGameplayPVE"));
+        EXPECT_TRUE(Scenes::FindObject("EditorCamera"));
+    }
+};
+
+TEST_F(TestRuns, EndInTheEditorAndLeaveTheAccountAlone) {
+    StartInMenu();
+    Wait(2);
+    Scenes::UnloadAll();
+    OpenText(easyLevel);
+    server->received.clear();
+    Tap("Play it");
+    Shoot();
+    ExpectEditorBack();
+    EXPECT_THAT(TextOf("Status"), HasSubstr("Won in turn 1"));
+    EXPECT_EQ(Shown("Rank1"), "100");
+
+    WriteFile(PathOf("Hopeless"), hopelessLevel);
+    Editor().LoadLevel("Hopeless");
+    Tap("Play it");
+    Shoot();
+    ExpectEditorBack();
+    EXPECT_THAT(TextOf("Status"), HasSubstr("Lost in turn 1"));
+    Wait(2);
+    for (const auto& message : server->received) ADD_FAILURE() << message.call;
+}
+
+TEST_F(TestRuns, CanBeLeftAtAnyMomentAndPaintNothing) {
+    Open("Level1");
+    Tap("Brick");
+    const std::vector<std::string> before = Objects();
+    for (auto start : {&LevelEditorController::TestLevel, &LevelEditorController::TestLevelWithAI})
+        for (int frames : {0, 1, 30}) {
+            (Editor().*start)();
+            Editor().TestLevel();
+            Frames(frames);
+            if (frames > 1) {
+                EXPECT_EQ(Scenes::FindAll<GameplayControllerPVE>().size(), 1u);
+                EXPECT_EQ(Camera::All().size(), 1u);
+                Paint(0, 0);
+            }
+            PressKey("Escape");
+            ExpectEditorBack();
+            EXPECT_FALSE(Sees("Report"));
+        }
+    EXPECT_EQ(Objects(), before);
+}
+
+TEST_F(TestRuns, TheBotPlaysAsManyGamesAsWantedAndReports) {
+    Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena("arena_1");  // which has a weaker bot
+    OpenText(easyLevel);
+    for (int games : {1, 3}) {
+        Tap("Let the bot play");
+        if (games > 1) AutoTestData::instance->MaxGames = games;
+        Frames(1);
+        EXPECT_FALSE(Scenes::Find("UIGameplayPVE"));
+        ExpectEditorBack();
+        EXPECT_EQ(AI::dificullty, 30);
+        EXPECT_THAT(TextOf("Report/Window/Content/Text"), HasSubstr(Concat("games:  ", games, " ")));
+        Tap("Report/Window/Close");
+    }
+}
+}  // namespace
