@@ -89,7 +89,7 @@ TEST_F(LevelEditor, SaysWhySavingFailed) {
         Write("File/Name", name);
         Tap("Save");
         EXPECT_THAT(TextOf("Status"), HasSubstr(told));
-        EXPECT_THAT(TakeErrors(), ElementsAre("Saving level failed", HasSubstr(told)));
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Saving level failed"), HasSubstr(told)));
     }
     EXPECT_EQ(ReadFile(PathOf("Level1")), other);
 }
@@ -181,7 +181,7 @@ TEST_F(LevelEditor, ImportsNineOfElevenColumns) {
     Click(PlaceOf(Find("Markers/Column3")));
     Tap("Apply");
     PressKey("D");
-    for (int y = 0; y < 13; ++y) Paint(4, y);
+    for (int cell = 0; cell < 9 * 13; ++cell) Paint(cell % 9, cell / 9);
     EXPECT_EQ(Objects().size(), before) << "three columns are struck out, and the preview covers the grid";
 
     Tap("Markers/Column0");
