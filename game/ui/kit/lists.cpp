@@ -22,7 +22,8 @@ constexpr Color litDot{1, 0.85f, 0.29f, 1}, dimDot{1, 1, 1, 0.35f};
 void ScrollBar::LateUpdate() {
     if (!_list || !_list->content) return;
     auto axis = Axis();
-    float seen = _list->Viewport()->Size().*axis, all = _list->content->Size().*axis;
+    float seen = _list->Viewport()->Size().*axis;
+    float all = _list->content->Size().*axis * Vector2(_list->content->object->LocalScale()).*axis;
     bool isNeeded = all > seen + 1;
     auto* group = Get<CanvasGroup>();
     group->SetAlpha(isNeeded);
