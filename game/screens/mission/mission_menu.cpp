@@ -52,6 +52,7 @@ void UIGameplayPVEMenu::FollowPopups(const Type&) {
 
 void UIGameplayPVEMenu::RefreshLosingWarning() {
     if (!_gameplayController || _gameplayController->HasEnded()) return;
+    LogInfo("RefreshLosingWarning");
     GridController* grid = _gameplayController->Grid();
     bool isClose = std::ranges::any_of(grid->GetHorizontalLine(grid->Height() - 2),
                                        [](GridCell* cell) { return cell->ContainsBrick(); });

@@ -49,10 +49,7 @@ void UILevelSelectButtonPanel::OnClick() {
     Unlocked ? onLevelSelected(Index) : MissionViews::Tell("FT_PvE_MISSION_LOCKED");
 }
 
-void UILevelSelectButtonPanel::ShowLocked(bool isLocked) {
-    if (_lockedChains->IsActive()) _padlockAnimator->Play("Closed");
-    _lockedChains->SetActive(isLocked);
-}
+void UILevelSelectButtonPanel::ShowLocked(bool isLocked) { _lockedChains->SetActive(isLocked); }
 
 Routine UILevelSelectButtonPanel::PlayUnlockAnimation() {
     ShowLocked(true);

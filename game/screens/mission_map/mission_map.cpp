@@ -33,13 +33,15 @@ void UIMissionSelectMenu::OnInit() {
     _rows = levels / _columns + 1;
     _rowHeight = _buttonTemplate->Rect()->Height() + _spacing.y;
     _scrollRect->content->SetHeight(_topMargin + _bottomMargin + _rowHeight * float(_rows + 1));
-    _scrollRect->onValueChanged.Add(this, &UIMissionSelectMenu::OnScrolled);
+    _scrollRect->onValueChanged.Add(this, [this](Vector2) { FollowView(); });
+    UIMenuGroup::onMenuChanged.Add(this, [this](UIMenuDM*, int) { FollowView(); });  // it may be uncovered
     _pveSkillsPanel->Init(this);
     _pveChestPanel->Init(this);
 }
 
 void UIMissionSelectMenu::OnDeInit() {
     if (_scrollRect) _scrollRect->onValueChanged.RemoveAll(this);
+    UIMenuGroup::onMenuChanged.RemoveAll(this);
 }
 
 void UIMissionSelectMenu::OnPrepare() {
@@ -99,8 +101,8 @@ void UIMissionSelectMenu::ScrollTo(float offset) {
     _scrollRect->content->SetAnchoredPosition({0, -std::clamp(offset, 0.0f, ScrollRange())});
 }
 
-void UIMissionSelectMenu::OnScrolled(Vector2) {
-    if (!DataModel()) return;
+void UIMissionSelectMenu::FollowView() {
+    if (!UIMenuGroup::IsOpen(DataModelType())) return;
     ShowVisibleRows();
     ButtonOf(_currentLevel) ? ShowMarkerAt(_currentLevel) : HideMarker();
 }
@@ -144,6 +146,7 @@ void UIMissionSelectMenu::HideMarker() {
     StopRoutines();
     Tweens::CancelAll(this);
     TakeTaps(true);
+    if (UILevelSelectButtonPanel* next = ButtonOf(_currentLevel)) next->ShowLocked(!next->Unlocked);
     _glowAvatarSynchronizer->StopSynchronizing();
     _avatarMover->HideAvatar();
 }

@@ -63,7 +63,7 @@ private:
     float ScrollRange() const;
     float ScrollOffset() const;  // from the bottom
     void ScrollTo(float offset);
-    void OnScrolled(Vector2);
+    void FollowView();
     void ShowVisibleRows();
     void ShowLevel(int level);
 
