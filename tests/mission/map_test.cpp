@@ -39,7 +39,10 @@ protected:
         Campaign::Progress progress;
         for (int level = 1; level <= levels; ++level)
             progress[Progress().GetLevelIdByLevel(level)].StarAmount = stars;
-        Books([&](Account& account) { account.SetRecord(PlayerDataType::PVEProgressStatus, progress); });
+        Books([&](Account& account) {
+            account.SetRecord(PlayerDataType::PVEProgressStatus, progress);
+            account.SetStatistic(PlayerStatisticName::MissionStars, levels * stars);
+        });
         Reload();
     }
     static void Open() {
@@ -92,7 +95,7 @@ TEST_F(Map, WindsUpwardAndEndsInLevelsThatAreNotBuilt) {
     EXPECT_EQ(arrows(60) + arrows(61), "");
     EXPECT_TRUE(Sees(Level(68) + "/Unbuilt"));
     EXPECT_TRUE(Sees(Level(60) + "/Hard"));
-    EXPECT_LE(Find("Road/Levels")->Children().size(), 28u) << "buttons are used again";
+    EXPECT_LE(Find(Level(68))->Parent()->Parent()->Children().size(), 28u) << "buttons are used again";
     ScrollTo(0);
     EXPECT_TRUE(MarkerIsOn(1));
     Tap(Level(1));
@@ -207,10 +210,11 @@ TEST_F(Map, WithoutALifeALevelOffersToBuyOne) {
     Tap(Level(1));
     Tap("StartMission/Window/Content/Buttons/Play");
     Tap("StartMission/Window/Close");
-    TakeErrors();
+
     Tap(Level(1));
     Tap("<sprite=1>  5");
     WaitUntil([] { return Wallet().LifeCurrency() == 1; }, "the life");
+    TakeErrors();
     Tap(Level(1));
     EXPECT_EQ(Offered(), 1);
 }
