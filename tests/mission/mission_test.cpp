@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "backend/offline_manager.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
@@ -295,6 +296,30 @@ TEST_F(Missions, RevivesPushBackAndGrowDearerUntilHeLeaves) {
     UIPopupGroup::Close(*TypeOfObject(*UIPopupGroup::CurrentPopupDM()));
     Tap("Failed/Window/Content/Leave");
     WaitForMap();
+}
+
+TEST_F(Missions, AReviveThatFailsInsideItsCallLeavesNoThrobber) {
+    Play({{{BrickAt(0, 11, 9)}}});
+    PlayTurn();
+    OfflineManager::OfflineMode = true;
+    Tap("Failed/Window/Content/Continue");
+    OfflineManager::OfflineMode = false;
+    Wait(1);
+    TakeErrors();
+    EXPECT_FALSE(GlobalLoadingThrobber::IsShown());
+    Tap("Failed/Window/Content/Continue");
+    WaitUntil(CanShoot);
+}
+
+TEST_F(Missions, APowerUpWithoutAnItemHasNoButtonAndAThirdThresholdOfZeroNoBar) {
+    std::erase(UserProfile::Current()->BaseItemSet->PowerUps, &Item("PowerUp_StepBack"));
+    Play({{{BrickAt(4, 1), BrickAt(0, 1, 50)}}}, 1, {0, 500, 0});
+    EXPECT_FALSE(Sees("Buttons/PowerUp_StepBack"));
+    EXPECT_TRUE(Sees("Buttons/PowerUp_DealDamage"));
+    PlayTurn();
+    EXPECT_EQ(TextOf("Points"), "100");
+    EXPECT_EQ(Find("Progress/Fill")->Get<Image>()->fillAmount, 0);
+    EXPECT_EQ(Find("Progress/Second")->Rect()->AnchoredPosition().x, 0);
 }
 
 TEST_F(Missions, ARestartLeavesNothingOfTheOldAttempt) {
