@@ -196,7 +196,8 @@ protected:
         for (InteractableElement* button : Scenes::FindAll<InteractableElement>()) {
             std::string path = button->object->Path();
             auto isIn = [&](const char* part) { return path.find(part) != path.npos; };
-            if (std::ranges::any_of(std::array{"Arena Panel", "Leave", "Connect", "Buttons/Play"}, isIn))
+            if (std::ranges::any_of(
+                    std::array{"Arena Panel", "Leave", "Connect", "StartMission/Window/Content"}, isIn))
                 continue;
             if (!button->object->Rect() || !button->object->Rect()->RootCanvas()) continue;
             Vector2 place = PlaceOf(button->object);
