@@ -7,6 +7,7 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/input_field.h"
 #include "match/gameplay_controller.h"
+#include "platform/adverts/advert_card.h"
 
 namespace {
 constexpr float quitTime = 0.5f;  // seconds in which a second press of the back key quits
@@ -33,7 +34,8 @@ void GameState::SetEntered(bool isEntered) {
 void GameState::CallAfterEnter() { std::exchange(callOnceAfterEnter, {})(); }
 
 void GameState::Update() {
-    if (Input::IsKeyDown("Escape") && !InputField::TakesEscape()) OnBackButtonPress();
+    if (Input::IsKeyDown("Escape") && !InputField::TakesEscape() && !AdvertCard::IsShown())
+        OnBackButtonPress();
 }
 
 void GameState::OnBackButtonPress() {

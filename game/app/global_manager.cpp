@@ -18,9 +18,12 @@
 #include "profile/user_profile_manager.h"
 #include "protocol/functions/title.h"
 #include "pve/pve_data.h"
+#include "screens/settings/rate_us_manager.h"
+#include "services/ads/ad_manager.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/init_data/init_data_manager.h"
 #include "services/login/login_manager.h"
+#include "services/notifications/notification_manager.h"
 #include "ui/framework/loading_screen.h"
 
 InitEvent<> GlobalManager::GameInitialized;
@@ -112,6 +115,9 @@ Routine GlobalManager::StartUp() {
     co_await Init<::SpecialOfferManager>();
     sentinel.WaitFor("GameSystemsManager");
     co_await Init<GameSystemsManager>();
+    Get<AdManager>()->Init();
+    Get<NotificationManager>()->Init();
+    Get<RateUsManager>()->Init();
 
     StopSentinel();
     UserProfile& profile = *UserProfileManager()->UserProfile();

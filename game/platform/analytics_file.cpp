@@ -10,7 +10,41 @@
 
 namespace {
 std::shared_ptr<AnalyticsService> current;
+
+std::string PathOf(const char* file) {
+    return App::DataFolder().empty() ? "" : App::DataFolder() + "/analytics/" + file + ".jsonl";
 }
+
+boost::json::object ToObject(const AnalyticsService::Parameters& parameters) {
+    boost::json::object values;
+    for (const auto& [key, value] : parameters) {
+        const double* number = std::get_if<double>(&value);
+        if (number && !std::isfinite(*number))
+            values[key] = nullptr;  // JSON has no such numbers
+        else
+            std::visit([&](const auto& plain) { values[key] = plain; }, value);
+    }
+    return values;
+}
+
+// A disk that refuses loses the record without a word: an error line would be one more record.
+void Append(const char* kind, const boost::json::object& members, const char* file = "records") {
+    namespace fs = std::filesystem;
+    fs::path path = PathOf(file);
+    if (path.empty()) return;
+    boost::json::object record{{"time", ToISOString(DateTime::UtcNow())}, {"kind", kind}};
+    record.insert(members.begin(), members.end());
+    std::string line = boost::json::serialize(record) + "\n";
+
+    std::error_code error;
+    uintmax_t size = fs::file_size(path, error);
+    if (error)
+        fs::create_directories(path.parent_path(), error);
+    else if (size + line.size() > AnalyticsFile::sizeLimit)
+        fs::rename(path, fs::path(path).replace_extension(".old.jsonl"), error);
+    if (!error) std::ofstream(path, std::ios::app) << line;
+}
+}  // namespace
 
 AnalyticsService& AnalyticsService::Instance() {
     if (!current) current = std::make_shared<AnalyticsFile>();
@@ -21,9 +55,7 @@ void AnalyticsService::SetInstance(std::shared_ptr<AnalyticsService> service) {
     current = std::move(service);
 }
 
-std::string AnalyticsFile::Path() {
-    return App::DataFolder().empty() ? "" : App::DataFolder() + "/analytics/records.jsonl";
-}
+std::string AnalyticsFile::Path() { return PathOf("records"); }
 
 void AnalyticsFile::CheckDependencies(std::function<void(std::string)> answer) {
     App::Post([answer = std::move(answer)] { answer(available); });
@@ -42,16 +74,7 @@ void AnalyticsFile::SetCurrentScreen(const std::string& name, const std::string&
 }
 
 void AnalyticsFile::LogEvent(const std::string& name, const Parameters& parameters) {
-    if (!_isCollecting) return;
-    boost::json::object values;
-    for (const auto& [key, value] : parameters) {
-        const double* number = std::get_if<double>(&value);
-        if (number && !std::isfinite(*number))
-            values[key] = nullptr;  // JSON has no such numbers
-        else
-            std::visit([&](const auto& plain) { values[key] = plain; }, value);
-    }
-    Append("event", {{"name", name}, {"parameters", std::move(values)}});
+    if (_isCollecting) Append("event", {{"name", name}, {"parameters", ToObject(parameters)}});
 }
 
 void AnalyticsFile::WriteCrashLog(const std::string& line) {
@@ -60,20 +83,12 @@ void AnalyticsFile::WriteCrashLog(const std::string& line) {
     Append("crash_log", {{"line", line}, {"keys", std::move(keys)}});
 }
 
-// A disk that refuses loses the record without a word: an error line would be one more record.
-void AnalyticsFile::Append(const char* kind, const boost::json::object& members) {
-    namespace fs = std::filesystem;
-    fs::path path = Path();
-    if (path.empty()) return;
-    boost::json::object record{{"time", ToISOString(DateTime::UtcNow())}, {"kind", kind}};
-    record.insert(members.begin(), members.end());
-    std::string line = boost::json::serialize(record) + "\n";
-
-    std::error_code error;
-    uintmax_t size = fs::file_size(path, error);
-    if (error)
-        fs::create_directories(path.parent_path(), error);
-    else if (size + line.size() > sizeLimit)
-        fs::rename(path, path.parent_path() / "records.old.jsonl", error);
-    if (!error) std::ofstream(path, std::ios::app) << line;
+void AnalyticsFile::AddHeatmapPoint(const std::string& name, Vector3 position, double time,
+                                    const Parameters& parameters) {
+    Append("point",
+           {{"name", name},
+            {"position", boost::json::array{position.x, position.y, position.z}},
+            {"at", time},
+            {"parameters", ToObject(parameters)}},
+           "heatmap");
 }

@@ -1,10 +1,7 @@
 #pragma once
 #include <map>
+#include "base/math/vector.h"
 #include "platform/analytics_service.h"
-
-namespace boost::json {
-class object;
-}
 
 // Analytics that stay on the player's machine: a line of JSON for each record, in the data folder. A full
 // file is set aside as records.old.jsonl, in place of the one before.
@@ -12,6 +9,10 @@ class AnalyticsFile : public AnalyticsService {
 public:
     static constexpr size_t sizeLimit = 512 * 1024;  // bytes
     static std::string Path();                       // empty without a data folder
+
+    // One mission has hundreds, so they have a file of their own, heatmap.jsonl, with the same limit.
+    static void AddHeatmapPoint(const std::string& name, Vector3 position, double time,
+                                const Parameters& parameters);
 
     void CheckDependencies(std::function<void(std::string)> answer) override;
     void EnableCollection() override { _isCollecting = true; }
@@ -27,6 +28,4 @@ public:
 private:
     bool _isCollecting = false;
     std::map<std::string, std::string> _crashKeys;  // go with every line of the crash log
-
-    static void Append(const char* kind, const boost::json::object& members);
 };

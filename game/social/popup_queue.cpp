@@ -3,7 +3,9 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "core/game_state_manager.h"
+#include "protocol/functions/social.h"
 #include "pvp/network_manager.h"
+#include "services/notifications/notification_platforms.h"
 #include "social/challenge_popup.h"
 #include "social/challenge_starter.h"
 #include "social/friends_client.h"
@@ -18,6 +20,12 @@ constexpr int mostRounds = 20;  // of making room
 void PopUpQueue::Awake() {
     _instance = this;
     UIPopupGroup::onPopupClosed.Add(this, &PopUpQueue::OnPopupClosed);
+    BaseFirebaseNotificationPlatform::onChallengePushed.Add(
+        this, [this](const ChallengePush& push, bool wasOpened) {
+            auto item = std::make_shared<Challenges::ChallengeReceivedPopUpData>(push.FromId, push.ArenaId);
+            item->Version = push.Version;
+            Add(item, true, wasOpened);
+        });
     if (FriendsManager* friends = FriendsManager::Instance())
         friends->onFriendsInitialized.Add(this, &PopUpQueue::ShowNext);
     if (ZelmotChatFriendsClient* channel = NetworkManager::FriendsClient()) {

@@ -152,7 +152,7 @@ TEST_F(Analytics, WithoutTheirServiceTheGameStartsAllTheSame) {
     };
     AnalyticsService::SetInstance(std::make_shared<Missing>());
     StartInMenu();
-    EXPECT_EQ(TakeErrors().size(), 3u);
+    EXPECT_EQ(TakeErrors().size(), 5u);
     EXPECT_THAT(Names(), IsEmpty());
     EXPECT_EQ(server->Count("GetRemoteConfig"), 0);
 }

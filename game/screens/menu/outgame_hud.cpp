@@ -14,6 +14,7 @@
 #include "screens/main_page/main_menu.h"
 #include "screens/mission_map/mission_select_menu.h"
 #include "screens/player_stats/statistics_popup.h"
+#include "screens/settings/rate_us_manager.h"
 #include "screens/settings/settings_popup.h"
 #include "screens/shop/shop_menu.h"
 #include "ui/kit/goods.h"
@@ -121,6 +122,7 @@ void UIOutgameHUD::OnProfileClick() { UIPopupGroup::Open(std::make_shared<UIChar
 
 void UIOutgameHUD::OnReturnClick() {
     UITivaneMenuGroup::Open(std::make_shared<UIMainMenuDM>());
+    if (auto* rateUs = RateUsManager::Instance()) rateUs->UpdateState(RequestType::Auto);
     ShowButtonsOfPages();
 }
 

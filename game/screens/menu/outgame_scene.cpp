@@ -17,6 +17,7 @@
 #include "pvp/pvp_game_info.h"
 #include "screens/mission_map/mission_select_menu.h"
 #include "screens/payback/ui_payback_popup.h"
+#include "screens/settings/rate_us_manager.h"
 #include "screens/shop/special_offer_popup.h"
 #include "screens/social_network/facebook_login_popup.h"
 #include "services/ads/ad_system.h"
@@ -52,6 +53,7 @@ void UIOutgameSceneController::Start() {
     auto* duel = dynamic_cast<GamePVPGameState*>(GameStateManager::Previous());
     if (duel && CanWatchAd()) UIPaybackPopup::Offer(*_adSystem, duel->CoinsAvailableForRecovery.value_or(0));
     if (!GameplayController::Tutorial()) UIFacebookLoginPopup::OpenIfDue();
+    if (auto* rateUs = RateUsManager::Instance()) rateUs->UpdateState(RequestType::Auto);
 }
 
 // Not by PlayLoop, which does nothing while music is off: switching it on would then find no clip.

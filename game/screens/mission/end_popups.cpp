@@ -55,6 +55,8 @@ void UIMissionCompletePopup::EndGameRequest(bool adWatched) {
 
 void UIMissionCompletePopup::Leave() {
     _isLeaving = true;
+    // The mission may be left already: that is what closes an advert.
+    if (GameStateManager::Current() && !GameStateManager::Current()->IsActive()) return;
     GameStateManager::GoToState(GameStateType::MainMenu);
 }
 

@@ -75,6 +75,7 @@ void UIStartMissionPopup::OnShowAdClicked() {
 }
 
 void UIStartMissionPopup::OnAdClosed(bool isRewardEarned) {
+    if (GameStateManager::IsChanging()) return;  // that has closed it, and no mission can begin now
     if (isRewardEarned && _levelData)
         _levelData->BonusBalls = DataModel()->bonusBalls = _initData->GameConfigs.BallsToGetForAd;
     UpdateView();

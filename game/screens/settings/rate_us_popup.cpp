@@ -1,10 +1,6 @@
 #include "screens/settings/rate_us_popup.h"
-#include "base/date_conversions.h"
 #include "base/register.h"
-#include "config/init_data.h"
-#include "config/web_addresses.h"
-#include "core/prefs_keys.h"
-#include "engine/app/prefs.h"
+#include "screens/settings/rate_us_manager.h"
 #include "services/analytics/analytics_manager.h"
 
 namespace {
@@ -12,32 +8,23 @@ namespace {
 constexpr int pauseAfterLater = 71, pauseAfterNo = 167;
 }  // namespace
 
-void UIRateUsPopup::OpenStore() {
-    WebAddresses::Open(InitData::StoreURL());
-    Prefs::SetInt(PrefsKeys::RateUsClicked, 1);
-}
-
 void UIRateUsPopup::OnPrepare() { AnalyticsManager::LogRateUsPopUp(); }
 
 void UIRateUsPopup::OnYesButtonClick() {
     AnalyticsManager::LogRateUsSubmit();
-    OpenStore();
+    RateUsManager::OpenStore();
     Close();
 }
 
 void UIRateUsPopup::OnLaterButtonClick() {
     AnalyticsManager::LogRateUsLater();
-    CloseFor(pauseAfterLater);
+    RateUsManager::PauseFor(pauseAfterLater);
+    Close();
 }
 
 void UIRateUsPopup::OnNoButtonClick() {
     AnalyticsManager::LogRateUsCancel();
-    CloseFor(pauseAfterNo);
-}
-
-void UIRateUsPopup::CloseFor(int hours) {
-    Prefs::SetString(PrefsKeys::RateUsShowTime,
-                     std::to_string(ToTimestamp(DateTime::UtcNow().AddHours(hours))));
+    RateUsManager::PauseFor(pauseAfterNo);
     Close();
 }
 

@@ -8,15 +8,12 @@ struct UIRateUsPopupDM : UIPopupDM {
 // Asks for a rating in the store. The answer decides when it may ask again.
 class UIRateUsPopup : public ViewOf<UIRateUsPopupDM, UIPopup> {
 public:
-    static void OpenStore();  // after this it never asks again
-
     void OnYesButtonClick();
     void OnLaterButtonClick();
     void OnNoButtonClick();
 
 private:
     void OnPrepare() override;
-    void CloseFor(int hours);
 
     BOOST_DESCRIBE_CLASS(UIRateUsPopup, (UIPopup), (OnYesButtonClick, OnLaterButtonClick, OnNoButtonClick),
                          (), ())

@@ -5,19 +5,16 @@
 #include "base/register.h"
 #include "config/build_info.h"
 #include "config/web_addresses.h"
-#include "core/prefs_keys.h"
 #include "core/sound_manager.h"
-#include "engine/app/prefs.h"
 #include "profile/user_profile.h"
-#include "screens/settings/rate_us_popup.h"
+#include "screens/settings/rate_us_manager.h"
 #include "services/login/login_calls.h"
 #include "services/login/login_manager.h"
+#include "services/notifications/notification_manager.h"
 #include "ui/elements/custom_toggle.h"
 
 namespace {
 constexpr const char* storeName = "Direct";  // how this build reaches its players
-
-bool AreNotificationsOn() { return Prefs::GetInt(PrefsKeys::Notifications, 1) == 1; }
 }  // namespace
 
 void UISettingsPopup::OnInit() {
@@ -29,7 +26,7 @@ void UISettingsPopup::OnDeInit() { PlayFabLoginCalls::OnFBLinkSuccess.RemoveAll(
 void UISettingsPopup::OnUpdateView() {
     musicToggle->SetInstant(SoundManager::Instance()->Music());
     soundToggle->SetInstant(SoundManager::Instance()->Sound());
-    notificationsToggle->SetInstant(AreNotificationsOn());
+    notificationsToggle->SetInstant(NotificationManager::Notifications());
 }
 
 void UISettingsPopup::OnSoundToggleClick() {
@@ -46,8 +43,8 @@ void UISettingsPopup::OnMusicToggleClick() {
 }
 
 void UISettingsPopup::OnNotificationsToggleClick() {
-    Prefs::SetInt(PrefsKeys::Notifications, !AreNotificationsOn());
-    notificationsToggle->SetAnimated(AreNotificationsOn());
+    NotificationManager::SetNotifications(!NotificationManager::Notifications());
+    notificationsToggle->SetAnimated(NotificationManager::Notifications());
 }
 
 bool UISettingsPopup::IsFbLinked() const { return UserProfile::FacebookLinked; }
@@ -89,7 +86,7 @@ void UISettingsPopup::OnHelpAndSupportClick() {
 
 void UISettingsPopup::OnPrivacyPolicyClick() { WebAddresses::Open(WebAddresses::Get().privacy); }
 
-void UISettingsPopup::OnRateTheAppClick() { UIRateUsPopup::OpenStore(); }
+void UISettingsPopup::OnRateTheAppClick() { RateUsManager::OpenStore(); }
 
 REGISTER(UISettingsPopupDM);
 REGISTER(UISettingsPopup);

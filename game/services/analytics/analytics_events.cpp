@@ -7,6 +7,7 @@
 #include "protocol/player/match_result.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/analytics/analytics_names.h"
+#include "services/analytics/network_stats.h"
 
 using AnalyticsNames::Of;
 
@@ -226,10 +227,11 @@ void AnalyticsManager::LogGameInitialization() {
 }
 
 void AnalyticsManager::LogDisconnect(std::string category, std::string_view reason) {
-    LogEvent("disconnect", {{"category", category},
-                            {"reason", Truncate(reason, longestDisconnectReason)},
-                            {"globalPing", GlobalPing},
-                            {"internetReachability", DeviceInfo::Reachability()}});
+    LogEvent("disconnect",
+             {{"category", category},
+              {"reason", Truncate(reason, longestDisconnectReason)},
+              {"globalPing", NetworkStats::Instance() ? NetworkStats::Instance()->GlobalPing : -1},
+              {"internetReachability", DeviceInfo::Reachability()}});
 }
 void AnalyticsManager::LogDeviceStats(std::string statsType, float statsValue, std::string context) {
     AnalyticsParams params{{"device_stats_type", statsType}, {"device_stats_value", statsValue}};

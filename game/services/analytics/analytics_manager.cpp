@@ -17,7 +17,6 @@
 #include "services/analytics/analytics_names.h"
 #include "services/analytics/firebase_wrapper.h"
 #include "ui/framework/loading_screen.h"
-#include "ui/framework/ui_menu.h"
 
 namespace {
 constexpr int longestErrorMessage = 255, longestLoggedError = 250;  // characters
@@ -62,7 +61,6 @@ void AnalyticsManager::Restart() {
     run = std::make_unique<Run>();
     IsTester = IsTesterWasSet = false;
     ABTestGroupName = "default";
-    GlobalPing = -1;
     FirebaseRemoteConfigWrapper::Restart();
 }
 
@@ -72,8 +70,6 @@ Routine AnalyticsManager::StartUp() {
     onLogLine.Add(this, &AnalyticsManager::OnHandleLog);
     LoadingScreen::onShown.RemoveAll(this);
     LoadingScreen::onShown.Add(this, [] { LogScreen("Loading"); });
-    UIMenuGroup::onMenuChanged.RemoveAll(this);
-    UIMenuGroup::onMenuChanged.Add(this, &AnalyticsManager::OnMenuChanged);
 
     LogInfo("Waiting for FirebaseRemoteConfigWrapper");
     co_await Until{IsRemoteConfigReady};
@@ -156,12 +152,6 @@ void AnalyticsManager::LogScreen(std::string screenName) {
         Sink()->SendScreen(name);
         if (self->logEvents) LogInfo("[Analytics] Screen ", name);
     });
-}
-
-void AnalyticsManager::OnMenuChanged(UIMenuDM* menu, int) {
-    const Type* type = menu ? TypeOfObject(*menu) : nullptr;
-    std::string screen = type ? AnalyticsNames::OfScreen(NameOf(*type)) : "";
-    if (!screen.empty()) LogScreen(std::move(screen));
 }
 
 void AnalyticsManager::LogUserProperty(AnalyticsUserProperty name, std::string value) {

@@ -6,8 +6,6 @@
 #include "platform/ad_type.h"
 #include "services/analytics/analytics_types.h"
 
-class UIMenuDM;
-
 // Every record of the analytics passes through here, and waits until the services are ready. It stands on the
 // root's own object, so that a reload renews it. Without one, every record is an error in the log.
 class AnalyticsManager : public Singleton<AnalyticsManager>, public IInitializable {
@@ -17,8 +15,7 @@ public:
     // These outlive a reload.
     static inline bool IsTester = false, IsTesterWasSet = false;
     static inline std::string ABTestGroupName = "default";
-    static inline int GlobalPing = -1;  // milliseconds; set by whoever measures it
-    static void Restart();              // forgets all of that, as a new start of the program does
+    static void Restart();  // forgets all of that, as a new start of the program does
 
     static void LogEvent(std::string eventName, AnalyticsParams eventParams = {}, bool oneTimeEvent = false,
                          bool ignoreInstanceId = true);
@@ -132,7 +129,6 @@ private:
     void SendWaiting();
     void Send(std::string eventName, AnalyticsParams eventParams);
     void OnHandleLog(const LogLine& line);
-    void OnMenuChanged(UIMenuDM* menu, int place);
 
     BOOST_DESCRIBE_CLASS(AnalyticsManager, (Singleton<AnalyticsManager>), (logEvents), (), ())
 };

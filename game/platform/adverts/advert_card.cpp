@@ -1,0 +1,86 @@
+#include "platform/adverts/advert_card.h"
+#include <algorithm>
+#include <cmath>
+#include "base/format.h"
+#include "base/random.h"
+#include "base/register.h"
+#include "core/game_state_manager.h"
+#include "engine/app/input.h"
+#include "engine/app/time.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/elements/interactable_element.h"
+#include "ui/localization/localization_service.h"
+
+namespace {
+// Seconds of frames: a paused match doesn't hold them up, and a hidden window does.
+constexpr float duration = 5;
+constexpr float fadeTime = 0.15f;
+
+std::string Words(std::string_view key) { return LocalizationService::Instance()->GetFromFile("Texts", key); }
+}  // namespace
+
+void AdvertCard::Awake() {
+    _instance = this;
+    _close->pointerClick.Add(this, [this](PointerEventData*, bool) { _wantsToClose = true; });
+    if (GameStateManager* states = GameStateManager::Instance())
+        states->onStateChange.Add(this, [this](GameStateType from, GameStateType to) {
+            if (to == from) return;
+            _wantsToClose = true;
+            _card->SetAlpha(0);  // no fade: whoever waits for it must hear before his scene goes
+        });
+}
+
+void AdvertCard::Update() {
+    if (Input::IsKeyDown("Escape")) _wantsToClose = true;
+}
+
+bool AdvertCard::Show(std::shared_ptr<Advert> advert, AdUnitType kind) {
+    if (!_instance || IsShown()) return false;
+    _instance->_advert = std::move(advert);
+    _instance->_wantsToClose = false;
+    _instance->ShowAnotherTip();
+    _instance->StartRoutine(_instance->Play(kind == AdUnitType::RewardedVideo));
+    return true;
+}
+
+void AdvertCard::ShowAnotherTip() {
+    _tipIndex = (_tipIndex + size_t(SharedRandom::Range(1, int(_tips.size())))) % _tips.size();
+    const AdvertTip& tip = _tips[_tipIndex];
+    _picture->sprite = tip.picture;
+    _heading->SetText(Words(tip.key + "_TITLE"));
+    _tip->SetText(Words(tip.key));
+}
+
+Routine AdvertCard::Play(bool isRewarded) {
+    _card->SetAlpha(0);
+    _card->object->SetActive(true);
+    co_await NextFrame{};
+    _advert->onOpening();
+
+    const std::string countdown = Words(isRewarded ? "AD_REWARD_IN" : "AD_ENDS_IN");
+    float time = 0;
+    for (; time < duration && !_wantsToClose; time += Time::UnscaledDelta()) {
+        _card->SetAlpha(std::min(time / fadeTime, 1.f));
+        _progress->fillAmount = time / duration;
+        _status->SetText(Format(countdown, int(std::ceil(duration - time))));
+        co_await NextFrame{};
+    }
+    if (time >= duration) {
+        _progress->fillAmount = 1;
+        _status->SetText(Words(isRewarded ? "AD_REWARD_EARNED" : "AD_ENDED"));
+        if (isRewarded) _advert->onEarnedReward();
+    }
+
+    co_await Until{[this] { return _wantsToClose; }};
+    while (_card->Alpha() > 0) {  // meanwhile it still takes the second tap of a double one
+        _card->SetAlpha(std::max(_card->Alpha() - Time::UnscaledDelta() / fadeTime, 0.f));
+        co_await NextFrame{};
+    }
+    _card->object->SetActive(false);
+    std::exchange(_advert, nullptr)->onClosed();
+}
+
+REGISTER(AdvertTip);
+REGISTER(AdvertCard);

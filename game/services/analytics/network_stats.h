@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include "core/singleton.h"
+
+// What the analytics know of the network: the device's address, and the time there and back. Both are asked
+// of the player's server, once he is logged in.
+class NetworkStats : public Singleton<NetworkStats> {
+public:
+    int GlobalPing = -1;   // milliseconds; -1 before the first measurement, 0 without an answer
+    std::string PublicIP;  // empty until it is known
+
+    void Start() override;
+
+private:
+    Routine RefreshPublicIP();  // once for each installation; then the tester check begins
+    Routine MeasureGlobalPing();
+
+    BOOST_DESCRIBE_CLASS(NetworkStats, (Singleton<NetworkStats>), (), (), ())
+};

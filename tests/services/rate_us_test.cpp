@@ -1,0 +1,89 @@
+#include "profile/tutorial_controller.h"
+#include "screens/chests/open_chest_popup.h"
+#include "screens/inventory/upgrade_avatar_popup.h"
+#include "screens/settings/rate_us_manager.h"
+#include "screens/settings/rate_us_popup.h"
+#include "screens/settings/settings_popup.h"
+#include "tests/services/services_test.h"
+
+namespace {
+class RateUs : public ServicesTest {
+protected:
+    static bool Asks() {
+        Wait(0.6);
+        return UIPopupGroup::IsPopupOpen(TypeOf<UIRateUsPopupDM>());
+    }
+    static bool AsksOnTheWayBack() {
+        UIPopupGroup::CloseAll();
+        Wait(0.6);
+        if (!CanTap("Bar/Return")) OpenArenas();
+        Tap("Bar/Return");
+        return Asks();
+    }
+};
+
+TEST_F(RateUs, ThreeWinsAskAfterTheFirstTenMinutesUntilHeHasBeenToTheStore) {
+    StartInMenu();
+    MoveClock(0.17);
+    for (MatchResult result : {MatchResult::Win, MatchResult::Lose, MatchResult::Win}) {
+        PlayDuel(result);
+        EXPECT_FALSE(AsksOnTheWayBack());
+    }
+    PlayDuel(MatchResult::Win);
+    EXPECT_TRUE(Asks());
+    MoveClock(-0.17);
+    EXPECT_FALSE(AsksOnTheWayBack());
+    MoveClock(0.17);
+    ASSERT_TRUE(AsksOnTheWayBack());
+    Tap("Content/Later");
+    EXPECT_FALSE(AsksOnTheWayBack());
+    MoveClock(71);
+    ASSERT_TRUE(AsksOnTheWayBack());
+    Tap("Content/Yes");
+    EXPECT_FALSE(AsksOnTheWayBack());
+}
+
+TEST_F(RateUs, WonMissionsCountButNobodyIsAskedInTheTutorial) {
+    StartInMenu();
+    RateUsManager::PauseFor(-1);
+    RateUsManager::Instance()->PVEPointsToTrigger = 1;
+    EXPECT_FALSE(AsksOnTheWayBack());
+    WinMission();
+    EXPECT_TRUE(Asks());
+    TutorialController::isSkipped = false;
+    EXPECT_FALSE(RateUsManager::Instance()->CanShowPopup());
+    TutorialController::isSkipped = true;
+}
+
+TEST_F(RateUs, AChestAsksWhenItClosesAndNotWhenItIsCoveredAndNeverTwice) {
+    StartInMenu();
+    RateUsManager::PauseFor(-1);
+    Tap("Free Chest");
+    WaitFor("Tap to open!");
+    UIPopupGroup::Open(std::make_shared<UISettingsPopupDM>());
+    EXPECT_FALSE(Asks());
+    UIPopupGroup::Close(TypeOf<UISettingsPopupDM>());
+    EXPECT_FALSE(Asks());
+    UIPopupGroup::Close(TypeOf<UIOpenChestPopupDM>());
+    ASSERT_TRUE(Asks());
+
+    RateUsManager::Instance()->ShowPopup();
+    UIPopupGroup::Open(std::make_shared<UISettingsPopupDM>());
+    Wait(0.6);
+    RateUsManager::Instance()->ShowPopup();
+    Tap("Window/Close");
+    Tap("Content/No");
+    Wait(0.6);
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+}
+
+TEST_F(RateUs, TheUpgradePopupAsksOnlyAfterAnUpgrade) {
+    StartInMenu();
+    RateUsManager::PauseFor(-1);
+    UIPopupGroup::onPopupClosed(TypeOf<UIUpgradeAvatarPopupDM>());
+    EXPECT_FALSE(Asks());
+    AvatarItem::onAvatarUpgraded(Inventory().GetCurrentlySelectedAvatar().get(), 10);
+    UIPopupGroup::onPopupClosed(TypeOf<UIUpgradeAvatarPopupDM>());
+    EXPECT_TRUE(Asks());
+}
+}  // namespace
