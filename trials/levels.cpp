@@ -101,15 +101,18 @@ std::string Shape(const LevelObjectData& object, int mostLife) {
     const double toughness = double(object.health) / mostLife;
     const std::string paint =
         Concat("rgb(255,", int(215 - 170 * toughness), ",", int(70 + 30 * toughness), ")");
-    auto path = [&](std::string_view outline, std::string_view color) {
-        return Concat("<path d='", outline, "' fill='", color, "' transform='rotate(", -object.rotation,
-                      ")'/>");
+    auto path = [](std::string_view outline, std::string_view color) {
+        return Concat("<path d='", outline, "' fill='", color, "'/>");
     };
     auto disc = [](std::string_view color) { return Concat("<circle r='6' fill='", color, "'/>"); };
     constexpr const char *square = "M-7-7h14v14h-14z", *across = "M-6-1.5h12v3h-12z",
                          *upright = "M-1.5-6h3v12h-3z";
+    // An outline for each quarter turn: some converters turn a shape the wrong way round.
+    constexpr const char* halves[] = {"M-7-7h14l-14 14z", "M-7-7v14h14z", "M7-7v14h-14z", "M-7-7h14v14z"};
+    constexpr const char* arrows[] = {"M0-5l3 9h-6z", "M-5 0l9 3v-6z", "M0 5l3-9h-6z", "M5 0l-9 3v-6z"};
+    const int turns = object.rotation / 90 & 3;
     switch (object.type) {
-        case ObjectType::HalfBrick: return path("M-7-7h14l-14 14z", paint);
+        case ObjectType::HalfBrick: return path(halves[turns], paint);
         case ObjectType::DiamondBrick: return path("M0-8l8 8-8 8-8-8z", paint);
         case ObjectType::ShieldedBrick: return path(square, paint) + path("M-8 3h16v5h-16z", "#d5e6ff");
         case ObjectType::BombBrick: return path(square, "#c07aff") + disc("#0d1238");
@@ -120,7 +123,7 @@ std::string Shape(const LevelObjectData& object, int mostLife) {
         case ObjectType::PlusBonus: return disc("#36bf46") + path(Concat(across, upright), "#fff");
         case ObjectType::HorizontalBonus: return disc("#1f7df2") + path(across, "#fff");
         case ObjectType::VerticalBonus: return disc("#1f7df2") + path(upright, "#fff");
-        case ObjectType::BounceBonus: return disc("#1f7df2") + path("M0-5l3 9h-6z", "#fff");
+        case ObjectType::BounceBonus: return disc("#1f7df2") + path(arrows[turns], "#fff");
         case ObjectType::Skull: return disc("#fff") + path("M-4-2h3v3h-3zM1-2h3v3h-3z", "#0d1238");
         default: return path(square, paint);
     }
