@@ -70,6 +70,7 @@ protected:
         Enter(1, std::make_shared<LevelData>(LevelData{waves, balls, ranks}));
     }
     void Begin() {
+        UIMissionCompletePopup::DisplayAdUponCompletion = false;  // starts are counted across the tests
         Tap("Boosters/Window/Content/Play");
         WaitUntil(CanShoot, "the shot");
     }
