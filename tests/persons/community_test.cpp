@@ -5,7 +5,6 @@
 #include "engine/ui/scroll_rect.h"
 #include "engine/ui/text.h"
 #include "platform/person_picture.h"
-#include "profile/user_profile_data.h"
 #include "screens/community/friend_list_layout.h"
 #include "screens/community/friend_row.h"
 #include "server/social/friendship.h"
@@ -140,15 +139,14 @@ TEST_F(Community, AnOpponentIsInvitedAndAnInvitationIsAnswered) {
     TestPlayer own(*server, DeviceId::Get()), rival = Player("Rival"), yes = Player("Abe"),
                                               no = Player("Bob");
     StartDuel(*server, rival, own.id);
-    StartDuel(*server, own, rival.id);
+    auto duel = own.Call(cloud::StartGame{"arena_1", {}, {.Id = rival.id, .DisplayName = "Rival"}});
+    server->Skip(120);
+    own.Call(cloud::EndGame{duel.GameLog->StartTimeEpoch, -1, {}});
     for (TestPlayer* inviter : {&yes, &no}) {
         StartDuel(*server, own, inviter->id);
         inviter->Call(cloud::InviteFriend{{}, {.Id = own.id}});
     }
     Launch();
-    WaitForMenu();
-    UserProfile::Current()->Data->GameQueue = {{.OpponentInfo = {.Id = rival.id, .DisplayName = "Rival"}}};
-    FriendsManager::Instance()->ReloadOtherFriends();
     OpenPage();
     EXPECT_THAT(Rows(), ElementsAre("Abe", "Bob", "Rival"));
 
