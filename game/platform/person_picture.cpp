@@ -18,6 +18,8 @@ constexpr Colors palettes[] = {{{20, 82, 184}, {169, 226, 255}}, {{173, 28, 66},
                                {{201, 106, 8}, {255, 246, 184}}, {{21, 128, 56}, {220, 255, 176}},
                                {{85, 32, 168}, {236, 201, 255}}, {{12, 120, 132}, {176, 255, 240}}};
 
+std::map<std::string, const Sprite*> pictures;  // by id
+
 // The alpha of each pixel. It is the same for all, and dearer than the rest of a picture.
 std::vector<uint8_t> Disc() {
     constexpr float radius = size / 2.f;
@@ -30,7 +32,7 @@ std::vector<uint8_t> Disc() {
     return alphas;
 }
 
-// A wall whose right half mirrors the left. A list that is scrolled fast draws ten of them in a frame.
+// A wall whose right half mirrors the left.
 const Sprite* Draw(const std::string& digest) {
     static const std::vector<uint8_t> disc = Disc();
     constexpr int start = margin + gap - gap / 2, brickSize = cellSize - gap;
@@ -52,8 +54,9 @@ const Sprite* Draw(const std::string& digest) {
 }  // namespace
 
 const Sprite* PersonPicture(const std::string& personId) {
-    static std::map<std::string, const Sprite*> pictures;
     const Sprite*& picture = pictures[personId];
     if (!picture) picture = Draw(Sha256(personId));
     return picture;
 }
+
+bool IsPersonPictureDrawn(const std::string& personId) { return pictures.contains(personId); }

@@ -105,6 +105,8 @@ const Sprite* UIFriendItem::Picture() const {
     return avatar ? avatar : SpritesManager::GetSprite(SpriteType::Avatar, "Avatar_Default");
 }
 
+bool UIFriendItem::IsPictureReady() const { return _personId.empty() || IsPersonPictureDrawn(_personId); }
+
 std::string UIFriendItem::TimeSinceLastOnlineTime() const {
     return _isOnline ? "Online" : ToTimeString(DateTime::UtcNow() - LastOnlineTime, 1) + " ago";
 }

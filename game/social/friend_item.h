@@ -33,6 +33,7 @@ public:
     const std::string& Name() const { return _name; }  // both are written by another player
     const std::string& FirstName() const { return _firstName; }
     const Sprite* Picture() const;  // the default avatar when he has none
+    bool IsPictureReady() const;    // else Picture has to draw it
     bool IsOnline() const { return _isOnline; }
     std::string TimeSinceLastOnlineTime() const;
     Color StatusColor() const;

@@ -7,6 +7,7 @@
 #include "platform/person_picture.h"
 #include "screens/community/friend_list_layout.h"
 #include "screens/community/friend_row.h"
+#include "server/backend/persons.h"
 #include "server/social/friendship.h"
 #include "server/storage/database.h"
 #include "services/login/device_id.h"
@@ -178,9 +179,14 @@ TEST_F(Community, FiveHundredFriendsNeedOneScreenOfRows) {
         for (int row = 100; row < 600; ++row) {
             account.Db().Run("INSERT INTO accounts (row, id, created_at) VALUES (?, ?, 0)", row, ToText(row));
             MakeDirectFriends(account, account.Other(row));
+            if (row < 590) continue;
+            int64_t person = Persons::Create(account.Db(), UserProfile::GetDefaultName(ToText(row))).row;
+            account.Db().Run("UPDATE persons SET account = ? WHERE row = ?", row, person);
         }
     });
     Launch();
+    ConnectAs("Ada");
+    Reload();  // only a list that was read as a linked account has pictures
     OpenPage();
     EXPECT_TRUE(Sees("Offline")) << "a last visit that is unknown";
     auto* list = Find("Duels/List")->Get<ScrollRect>();
@@ -191,7 +197,10 @@ TEST_F(Community, FiveHundredFriendsNeedOneScreenOfRows) {
         ASSERT_GE(rows.size(), 6u);
         ASSERT_TRUE(std::ranges::adjacent_find(rows, std::greater_equal()) == rows.end());
     }
-    EXPECT_EQ(Rows().back(), UserProfile::GetDefaultName("599"));
+    EXPECT_THAT(Rows().back(), StartsWith(UserProfile::GetDefaultName("599")));
+    Wait(0.2);
+    for (FriendRow* row : list->FindAllInChildren<FriendRow>())
+        EXPECT_TRUE(row->object->FindChild("Face/Person")->IsActive()) << "the pictures catch up";
     EXPECT_LE(list->FindAllInChildren<FriendRow>(true).size(), 11u);
 }
 

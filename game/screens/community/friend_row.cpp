@@ -1,6 +1,7 @@
 #include "screens/community/friend_row.h"
 #include "base/date_conversions.h"
 #include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -13,6 +14,16 @@ constexpr double longestAbsence = 999;  // days; beyond it his last visit is unk
 constexpr Color plateTint{0.36f, 0.35f, 0.56f,
                           1};  // brings the rows' two colours down to those of the boards
 constexpr Color onlineText{0.53f, 0.9f, 0.3f, 1}, offlineText{0.66f, 0.72f, 0.95f, 1};
+
+constexpr int newPicturesPerFrame =
+    2;  // each takes up to a millisecond, and the scroll bar brings ten at once
+
+bool TakeTurnToDraw() {
+    static int64_t frame = -1;
+    static int drawn = 0;
+    if (std::exchange(frame, Time::Frame()) != Time::Frame()) drawn = 0;
+    return drawn++ < newPicturesPerFrame;
+}
 
 std::string StatusOf(const UIFriendItem& item) {
     if (item.IsOnline()) return GuiText("FRIENDS_ONLINE");
@@ -30,16 +41,26 @@ void FriendRow::Show(UIFriendItem* item) {
 }
 
 void FriendRow::Draw() {
-    const Sprite* picture = _item->Picture();
-    bool isAvatar = picture->folder == "avatar";  // it reaches over the ring; a person stays inside
-    (isAvatar ? _avatar : _person)->sprite = picture;
-    _avatar->object->SetActive(isAvatar);
-    _person->object->SetActive(!isAvatar);
+    DrawFace();
     _plate->SetColor(_item->BackgroundColor() * plateTint);
     if (!_status) return;
     _dot->SetColor(_item->StatusColor());
     _status->SetText(StatusOf(*_item));
     _status->SetColor(_item->IsOnline() ? onlineText : offlineText);
+}
+
+void FriendRow::Update() {
+    if (_awaitsPicture && _item) DrawFace();
+}
+
+void FriendRow::DrawFace() {
+    _awaitsPicture = !_item->IsPictureReady() && !TakeTurnToDraw();
+    const Sprite* picture = _awaitsPicture ? nullptr : _item->Picture();
+    bool isAvatar =
+        picture && picture->folder == "avatar";  // it reaches over the ring; a person stays inside
+    if (picture) (isAvatar ? _avatar : _person)->sprite = picture;
+    _avatar->object->SetActive(isAvatar);
+    _person->object->SetActive(picture && !isAvatar);
 }
 
 Routine FriendRow::FollowClock() {
