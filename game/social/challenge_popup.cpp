@@ -1,7 +1,7 @@
 #include "social/challenge_popup.h"
 #include <cmath>
 #include "base/register.h"
-#include "config/sprites_manager.h"
+#include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "social/friend_item.h"
@@ -41,7 +41,10 @@ void UIArenaChallengePopUp::OnUpdateView() {
     std::shared_ptr<UIFriendItem> row = item.UiFriendItem();
     _title->SetText(LocalizationService::Instance()->GetFromFile(
         "GUI", isFriendship ? "POPUP_FRIENDS_TITLE" : "POPUP_CHALLENGE_TITLE"));
-    _face->Show(row ? row->Picture() : SpritesManager::GetSprite(SpriteType::Avatar, "Avatar_Default"));
+    const bool hasFace = row && row->HasPicture();
+    _face->object->SetActive(hasFace);
+    if (hasFace) _face->Show(row->Picture());
+    _sign->object->SetActive(!hasFace);
     _sign->sprite = Sprite::Find(isFriendship ? "icon/friends" : "icon/duel");
     _text->SetText(item.Text());
     ShowButton(_accept, item.OKText());

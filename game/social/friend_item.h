@@ -34,6 +34,7 @@ public:
     const std::string& FirstName() const { return _firstName; }
     const Sprite* Picture() const;  // the default avatar when he has none
     bool IsPictureReady() const;    // else Picture has to draw it
+    bool HasPicture() const { return !_personId.empty() || !_avatarId.empty(); }
     bool IsOnline() const { return _isOnline; }
     std::string TimeSinceLastOnlineTime() const;
     Color StatusColor() const;

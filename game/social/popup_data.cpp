@@ -24,6 +24,9 @@ constexpr double directAnswerTime = 45;
 std::string Translated(std::string_view key) {
     return LocalizationService::Instance()->GetFromFile("GUI", key);
 }
+std::string Stressed(std::string_view text) {
+    return Concat("<color=#ffd84a>", Utils::Bold(text), "</color>");
+}
 ZelmotChatFriendsClient& Channel() { return *Ref(NetworkManager::FriendsClient()); }
 }  // namespace
 
@@ -60,7 +63,7 @@ bool PopUpData::IsAboutFriendship() const {
 PopUpData::Caption PopUpData::CancelText() const { return Translated("CLOSE"); }
 
 std::string PopUpData::Say(const char* key, const std::string& second) const {
-    return Format(Translated(key), Utils::Bold(::Text::Escape(PlayerName())), Utils::Bold(second));
+    return Format(Translated(key), Stressed(::Text::Escape(PlayerName())), Stressed(second));
 }
 
 void PopUpData::Decline() const {

@@ -77,7 +77,7 @@ TEST_F(FriendPopups, EveryWayOfNotAcceptingDeclinesOnce) {
     for (int declined = 0; const auto& way : ways) {
         SCOPED_TRACE(declined);
         BeChallengedBy(bea);
-        EXPECT_THAT(PopupText(), testing::MatchesRegex("<b>Bea</b> challenges .*: <b>.+</b>"));
+        EXPECT_THAT(PopupText(), testing::MatchesRegex(".*<b>Bea</b>.* challenges .*<b>Backyard</b>.*"));
         way();
         Wait(0.6);
         EXPECT_FALSE(Shown());

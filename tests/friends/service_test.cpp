@@ -1,5 +1,7 @@
+#include "backend/requests/unserved_requests.h"
 #include "engine/app/prefs.h"
 #include "profile/user_profile_data.h"
+#include "profile/user_profile_settings.h"
 #include "protocol/functions/social.h"
 #include "social/invitation_log.h"
 #include "tests/friends/friends_test.h"
@@ -108,7 +110,7 @@ TEST_F(FriendsService, EitherSideEndsAFriendship) {
     cid.Call(cloud::DeleteFriend{ownId});
     cid.chat->Send(ownId, {FriendEvent::DeleteFriend});
     WaitForPopup(Kind::FriendInviteReject);
-    EXPECT_THAT(PopupText(), HasSubstr("<b>Cid</b> is no longer"));
+    EXPECT_THAT(PopupText(), testing::ContainsRegex("<b>Cid</b>.* is no longer"));
     EXPECT_THAT(Friends().OtherFriendItems, IsEmpty());
     server->CutLines();  // reports to the rows that have gone
     Wait(2);
@@ -145,6 +147,20 @@ TEST_F(FriendsService, WhoIsOnlyInTheFirstAnswerIsAFriendOnTheSocialNetwork) {
     for (const auto& row : rows) names.push_back(row->Name());
     EXPECT_THAT(names, ElementsAre("C", "żaba", "Żuk"));
     EXPECT_FALSE(Shown()) << "nobody of them has ever logged in";
+}
+
+TEST_F(FriendsService, QueuedBroadcastsLeaveInTurnAndOnlyOnceInTwoHours) {
+    server->Delay("GetFriendsList", 2);
+    server->Replace("BroadcastOnline", "{}");
+    for (int start = 0; start < 2; ++start) {
+        Reload();
+        UserProfile::Current()->Settings->SetNotifyAboutMyStatus(true);
+        for (const char* name : {"one", "two"})
+            Friends().requestsToSend.push_back(std::make_shared<PlayFabBroadcastOnlineRequest>(
+                name, std::vector<cloud::BroadcastOnline::Player>{}, ""));
+        Skip(10);
+        EXPECT_EQ(server->Count("BroadcastOnline"), 2);
+    }
 }
 
 TEST_F(FriendsService, TheInvitationLogForgetsAfterTwoMinutesAlsoAcrossStarts) {

@@ -1,0 +1,260 @@
+// Two whole games, in a process each, whose players become friends and challenge each other by taps.
+#include <gmock/gmock.h>
+#include "core/game_state_manager.h"
+#include "engine/app/app.h"
+#include "engine/app/time.h"
+#include "engine/scenes/scene.h"
+#include "match/player_controller.h"
+#include "profile/user_profile.h"
+#include "protocol/functions/account.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/network_game_controller.h"
+#include "pvp/network_manager.h"
+#include "pvp/room/zelmot_game_client.h"
+#include "social/friends_client.h"
+#include "social/friends_manager.h"
+#include "social/popup_queue.h"
+#include "testing/chatter.h"
+#include "testing/game_driver.h"
+#include "testing/two_games.h"
+#include "ui/framework/ui_popup.h"
+
+namespace {
+using Kind = Challenges::PopUpData::Type;
+constexpr const char* firstCard = "Arena Panel(Clone) (0)/Body";
+constexpr const char* names[] = {"Ada", "Bea"};
+
+class Player : public GameDriver {
+public:
+    explicit Player(int seat) : _seat(seat) {
+        Launch();
+        WaitForMenu();
+        TwoGames::Note("id", UserProfile::Current()->PlayFabId);
+        TwoGames::Note("device", UserProfile::Current()->DeviceId);
+        Meet("the books are ready");
+        GameStateManager::ReloadGame();
+        WaitForMenu();
+        Meet("ready");
+    }
+
+    void FromStrangersToFriends() {
+        Search();
+        Finish("search");
+        BecomeFriends();
+        DeclineOneChallengeAndPlayAnother();
+        ChallengeAHiddenWindow();
+        OutlastTheServer();
+        ChallengeAClosedGame();
+    }
+
+    // A player gets here by challenging, and then finding a duel before the answer comes.
+    void AcceptInTheMiddleOfADuel() {
+        Answer(Kind::FriendOnline, "Cancel");
+        Search();
+        WaitFor("Match/Player", 30);
+        Ref<GameplayControllerPVP> first = Duel();
+        Referable listener;
+        GameplayController::onGameEnded.Add(&listener,
+                                            [](GameplayController*) { TwoGames::Note("booked", "yes"); });
+        if (IsAda()) NetworkManager::FriendsClient()->ChallangeFriend(Friend().PlayFabId, "arena_1");
+        Meet("challenged");
+        if (!IsAda()) NetworkManager::FriendsClient()->AcceptChalange(Friend().PlayFabId, "arena_1");
+        WaitUntil([&] { return !first; }, "the end of the first duel");
+        GameplayController::onGameEnded.RemoveAll(&listener);
+        Finish("challenge");
+    }
+
+private:
+    int _seat;
+
+    bool IsAda() const { return _seat == 0; }
+    static GameplayControllerPVP* Duel() { return Scenes::FindFirst<GameplayControllerPVP>(); }
+    static UIFriendItem& Friend() { return *FriendsManager::Instance()->OtherFriendItems.at(0); }
+    static void WaitForPresence(bool isOnline, double seconds) {
+        WaitUntil(
+            [&] {
+                return !FriendsManager::Instance()->OtherFriendItems.empty() &&
+                       Friend().IsOnline() == isOnline;
+            },
+            isOnline ? "the friend" : "the friend's going", seconds);
+    }
+
+    // Until both are there.
+    static void Meet(const std::string& place) {
+        TwoGames::Note("at", place);
+        WaitUntil([&] { return TwoGames::Told("both at") == place; }, place, 120);
+    }
+
+    void Answer(Kind kind, const std::string& button) const {
+        WaitUntil(
+            [&] {
+                const Challenges::PopUpData* item = PopUpQueue::Instance()->Current();
+                return item && item->PopUpType() == kind && Sees("ChallengePopup/Window") &&
+                       TextOf("ChallengePopup/Window/Content/Text").find(names[1 - _seat]) !=
+                           std::string::npos;
+            },
+            ToText(kind));
+        Wait(0.6);
+        Tap("ChallengePopup/Window/Content/Buttons/" + button);
+        Wait(0.4);
+    }
+
+    static void PickArena() {
+        Wait(0.6);
+        if (!CanTap(firstCard)) Drag({60, 400}, {480, 400});  // three wins open the next one
+        Tap(firstCard);
+    }
+    static void Search() {
+        Tap("PageBar/Main");
+        Tap("Duel!");
+        PickArena();
+    }
+    static void Challenge() {
+        WaitUntil([] { return Friend().CanChallenge(); }, "the end of the pause between challenges", 61);
+        Friend().OnChallengeClick();
+        PickArena();
+    }
+
+    // Plays the duel that is coming to a quick end, and waves away what the menu then offers.
+    static void Finish(const std::string& name) {
+        WaitFor("Match/Player", 30);
+        if (!NetworkGameController::IsOnline() || UIPopupGroup::IsPopupOpen())
+            throw std::runtime_error("The duel is against the bot, or under a popup: " + name);
+        TwoGames::Note("room of " + name, Duel()->Network()->Client()->cachedRoomName);
+        TwoGames::Note("kind of " + name, NetworkGameController::IsChallengeMatch ? "challenge" : "search");
+        Wait(1.5);
+        Duel()->TopPlayer()->DealDamage(1000, DamageSourceType::Other, true);
+        WaitFor("Results/Rematch", 90);
+        Wait(4);
+        Tap("QuitResults");
+        WaitForMenu();
+        for (Wait(1); UIPopupGroup::IsPopupOpen(); Wait(1)) PressKey("Escape");
+        Meet("after " + name);
+    }
+
+    void BecomeFriends() const {
+        if (IsAda()) {
+            FriendsManager::Instance()->GetInvitableOtherFriends().at(0)->OnNonFBInviteClick();
+            Answer(Kind::FriendInviteAccept, "Accept");
+        } else {
+            Answer(Kind::FriendInvite, "Accept");
+        }
+        Answer(Kind::FriendOnline, "Cancel");
+        Meet("friends");
+    }
+
+    void DeclineOneChallengeAndPlayAnother() const {
+        if (IsAda()) {
+            Challenge();
+            Answer(Kind::CantPlay, "Cancel");
+        } else {
+            Answer(Kind::ChallengeReceived, "Cancel");
+        }
+        Meet("declined");
+        IsAda() ? Answer(Kind::ChallengeReceived, "Accept") : Challenge();
+        Finish("direct challenge");
+        Search();
+        Finish("later search");
+    }
+
+    void ChallengeAHiddenWindow() const {
+        if (IsAda()) {
+            WaitForPresence(false, 1);
+            Challenge();
+            Wait(20);
+            Meet("challenged while hidden");
+            Answer(Kind::ChallengeAccepted, "Accept");
+        } else {
+            App::SetPaused(true);
+            Meet("challenged while hidden");
+            App::SetPaused(false);
+            Answer(Kind::ChallengeReceived, "Accept");
+        }
+        Finish("pushed challenge");
+    }
+
+    static void OutlastTheServer() {
+        Meet("the server may go");
+        WaitForPresence(false, 2);
+        WaitForPresence(true, 20);
+        Meet("the server is back");
+    }
+
+    void ChallengeAClosedGame() const {
+        if (IsAda()) {
+            WaitForPresence(false, 1);
+            Challenge();
+            Wait(1);
+        }
+        TwoGames::Quit();
+        Meet("both have quit");
+        if (IsAda()) return;
+        Launch();
+        WaitForMenu();
+        Answer(Kind::PreviouslyChallenged, "Accept");
+        WaitFor("Active/Arenas");
+    }
+};
+
+class TwoFriends : public TwoGames {
+public:
+    TwoFriends(void (Player::*script)(), bool areFriends)
+        : TwoGames([script](int seat) { (Player(seat).*script)(); }) {
+        RunTo("the books are ready");
+        TestPlayer players[] = {TestPlayer(Server(), NoteOf(0, "device")),
+                                TestPlayer(Server(), NoteOf(1, "device"))};
+        for (int seat : {0, 1}) {
+            players[seat].Call(direct::UpdateDisplayName{names[seat]});
+            Server().WithAccount(players[seat].id, [](Account& account) { account.AddBalance("SC", 5000); });
+        }
+        if (areFriends) Befriend(Server(), players[0], players[1]);
+    }
+
+    // Lets them pass every meeting before that one.
+    void RunTo(const std::string& place) {
+        RunUntil(
+            [&] {
+                if (HasEnded(0) && HasEnded(1)) return true;
+                const std::string at = NoteOf(0, "at");
+                if (at != NoteOf(1, "at")) return false;
+                if (at != place && std::exchange(_passed, at) != at) Tell("both at", at);
+                return at == place;
+            },
+            900);
+    }
+
+    void ExpectDuel(const std::string& name, const std::string& kind) {
+        EXPECT_EQ(NoteOf(0, "room of " + name), NoteOf(1, "room of " + name)) << name;
+        for (int seat : {0, 1}) EXPECT_EQ(NoteOf(seat, "kind of " + name), kind) << name;
+    }
+
+private:
+    std::string _passed;
+};
+
+TEST(TwoGamesOfFriends, TheyMeetBecomeFriendsAndChallengeEachOtherInEveryWay) {
+    TwoFriends games(&Player::FromStrangersToFriends, false);
+    games.RunTo("the server may go");
+    games.Tell("both at", "the server may go");
+    games.Server().Kill();
+    games.RunFor(5);
+    games.Server().Restart();
+    games.RunTo("the end");
+
+    games.ExpectDuel("search", "search");
+    games.ExpectDuel("direct challenge", "challenge");
+    games.ExpectDuel("later search", "search");
+    games.ExpectDuel("pushed challenge", "challenge");
+    EXPECT_EQ(games.Server().Count("StartGame"), 8);
+}
+
+TEST(TwoGamesOfFriends, AnAcceptEndsARunningDuelOnlyWhenThatIsBooked) {
+    TwoFriends games(&Player::AcceptInTheMiddleOfADuel, true);
+    games.RunTo("challenged");
+    for (int seat : {0, 1}) games.SetDelay(seat, 0.5);  // an answer takes longer than leaving would
+    games.RunTo("the end");
+    games.ExpectDuel("challenge", "challenge");
+    for (int seat : {0, 1}) EXPECT_EQ(games.NoteOf(seat, "booked"), "yes");
+    EXPECT_EQ(games.Server().Count("EndGame"), 4);
+}
+}  // namespace
