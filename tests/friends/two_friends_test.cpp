@@ -2,10 +2,11 @@
 #include <gmock/gmock.h>
 #include "core/game_state_manager.h"
 #include "engine/app/app.h"
-#include "engine/app/time.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/text.h"
 #include "match/player_controller.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
 #include "protocol/functions/account.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -39,8 +40,11 @@ public:
 
     void FromStrangersToFriends() {
         Search();
-        Finish("search");
+        const bool hasWon = Play("search");
+        hasWon ? Tap("Connect Popup/Window/Close") : WatchForThePayback();
+        Rest("search");
         BecomeFriends();
+        LookAtTheBoards(names[hasWon ? _seat : 1 - _seat]);
         DeclineOneChallengeAndPlayAnother();
         ChallengeAHiddenWindow();
         OutlastTheServer();
@@ -111,12 +115,17 @@ private:
     }
     static void Challenge() {
         WaitUntil([] { return Friend().CanChallenge(); }, "the end of the pause between challenges", 61);
-        Friend().OnChallengeClick();
+        Tap("PageBar/Community");
+        Tap("Challenge");
         PickArena();
     }
 
-    // Plays the duel that is coming to a quick end, and waves away what the menu then offers.
     static void Finish(const std::string& name) {
+        Play(name);
+        Rest(name);
+    }
+    // Brings the duel that is coming to a quick end. True for its winner.
+    static bool Play(const std::string& name) {
         WaitFor("Match/Player", 30);
         if (!NetworkGameController::IsOnline() || UIPopupGroup::IsPopupOpen())
             throw std::runtime_error("The duel is against the bot, or under a popup: " + name);
@@ -126,20 +135,54 @@ private:
         Duel()->TopPlayer()->DealDamage(1000, DamageSourceType::Other, true);
         WaitFor("Results/Rematch", 90);
         Wait(4);
+        const bool hasWon = Sees("Victory");
         Tap("QuitResults");
         WaitForMenu();
+        return hasWon;
+    }
+    // Waves away what the menu offers.
+    static void Rest(const std::string& name) {
         for (Wait(1); UIPopupGroup::IsPopupOpen(); Wait(1)) PressKey("Escape");
         Meet("after " + name);
     }
 
+    static void WatchForThePayback() {
+        const UserProfileInventory& inventory = *UserProfile::Current()->Inventory;
+        const int coins = inventory.SoftCurrency();
+        for (double seconds : {2.0, 6.0}) {
+            Tap("Payback/Window/Content/Claim");
+            Wait(seconds);
+            Tap("Advert/Close");
+            Wait(1);
+            if ((inventory.SoftCurrency() > coins) != (seconds > 5))
+                throw std::runtime_error(Concat("The wrong pay for ", seconds, " s of an advert"));
+        }
+    }
+
+    static void LookAtTheBoards(const std::string& winner) {
+        Tap("PageBar/Leaderboards");
+        for (const char* tab : {"Tabs/Friends", "Tabs/Global"}) {
+            Tap(tab);
+            Wait(1);
+            const Object* row = Find(winner);
+            if (!row || row->Parent()->FindChild("Place")->Get<Text>()->GetText() != "1")
+                throw std::runtime_error(Concat(winner, " does not lead ", tab));
+        }
+        Meet("the boards are read");
+    }
+
     void BecomeFriends() const {
         if (IsAda()) {
-            FriendsManager::Instance()->GetInvitableOtherFriends().at(0)->OnNonFBInviteClick();
+            Tap("PageBar/Community");
+            Tap("Ask/Invite");
             Answer(Kind::FriendInviteAccept, "Accept");
         } else {
             Answer(Kind::FriendInvite, "Accept");
         }
         Answer(Kind::FriendOnline, "Cancel");
+        Tap("PageBar/Community");
+        WaitFor(names[1 - _seat]);
+        WaitFor("Online");
         Meet("friends");
     }
 
