@@ -5,6 +5,7 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/text.h"
 #include "match/player_controller.h"
+#include "platform/stand_ins/person_network.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "protocol/functions/account.h"
@@ -28,6 +29,7 @@ constexpr const char* names[] = {"Ada", "Bea"};
 class Player : public GameDriver {
 public:
     explicit Player(int seat) : _seat(seat) {
+        SocialNetwork::instance = std::make_shared<PersonNetwork>();
         Launch();
         WaitForMenu();
         TwoGames::Note("id", UserProfile::Current()->PlayFabId);
@@ -105,7 +107,10 @@ private:
 
     static void PickArena() {
         Wait(0.6);
-        if (!CanTap(firstCard)) Drag({60, 400}, {480, 400});  // three wins open the next one
+        if (!CanTap(firstCard)) {  // three wins open the next one
+            Drag({60, 400}, {480, 400});
+            Wait(1);
+        }
         Tap(firstCard);
     }
     static void Search() {
