@@ -114,6 +114,7 @@ private:
         WaitForMenu();
         Settle();
         Tell("the way back");
+        Tap("Payback/Window/Close");
     }
 
     void PlayMission() {

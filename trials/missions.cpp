@@ -115,7 +115,9 @@ private:
 
     void Answer() {
         if (!Once(10)) return;
-        if (UIPopupGroup::IsPopupOpen(TypeOf<UIBoosterSelectionPopupDM>()))
+        if (Sees("Advert/Close"))
+            Poke("Advert/Close");
+        else if (UIPopupGroup::IsPopupOpen(TypeOf<UIBoosterSelectionPopupDM>()))
             Poke(Once(3) ? "Boosters/Window/Content/Play" : Concat("Slots/", _chance.Next(1, 4), "/Booster"));
         else if (UIPopupGroup::IsPopupOpen(TypeOf<UIPVEQuitConfirmationPopupDM>()))
             Poke(Once(2) ? "PlayOn" : Once(3) ? "Ways/Leave" : "Ways/Restart");

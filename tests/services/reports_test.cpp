@@ -1,5 +1,8 @@
+#include "match/board/grid_controller.h"
+#include "match/objects/brick.h"
 #include "platform/analytics_file.h"
 #include "profile/items/base_item_set.h"
+#include "profile/shop/transaction.h"
 #include "profile/tutorial_controller.h"
 #include "pvp/duel_books.h"
 #include "services/analytics/analytics_manager.h"
@@ -47,6 +50,7 @@ TEST_F(Reports, APlayedSessionIsToldWithoutASecret) {
     StartWith([](Account& account) { SetBalance(account, "HC", 100); });
     BeginDuel();
     WaitUntil([] { return Duel()->LocalPlayerController()->TotalBricksCreated > 0; }, "his bricks", 60);
+    Duel()->Grid()->GetObjectsOfType<Brick>(PlayerType::Top).at(0)->TakeDamage(1, nullptr, true);
     Duel()->Surrender();
     SkipTo("Active/Results");
     Tap("QuitResults");
@@ -57,6 +61,7 @@ TEST_F(Reports, APlayedSessionIsToldWithoutASecret) {
     Tap("SCPack_2/Card");
     Tap("Goods/Buy");
     WaitFor("It's yours!");
+    EXPECT_THAT(Points(), IsEmpty()) << "duels have no heat map";
     WinMission();
     WinMission();
 
@@ -126,6 +131,12 @@ TEST_F(Reports, WhatThePlayerGainsIsTold) {
         Holds(changes.back(), R"({"resource_type":"Avatar","resource_id":"wolvane","amount_changed":3})"));
     UserProfile::Current()->BaseItemSet->Find("SCPack_2")->SetCount(3);
     EXPECT_EQ(Events("resource_change").size(), changes.size());
+
+    auto purchase = std::make_shared<LootboxTransaction>();
+    purchase->Lootbox = Lootbox{.Id = "Chest_Gold", .Price = 7, .Currency = "HC"};
+    Transaction::OnTransactionSuccess(purchase.get());
+    EXPECT_TRUE(
+        Holds(Events("buy_item").at(0), R"({"item_name":"Lootbox_Chest_Gold","item_class":"Lootbox"})"));
 
     DuelBooks::onArenaUnlocked("arena_2");
     EXPECT_EQ(Events("arena_unlock").at(0)["arena_id"], "arena_2");

@@ -77,7 +77,10 @@ Routine NetworkStats::MeasureGlobalPing() {
             co_await NextFrame{};
             before = std::exchange(now, Time::SinceStart());
         }
-        if (now - before > longestFrame) continue;
+        if (now - before > longestFrame) {
+            co_await NextFrame{};
+            continue;
+        }
 
         const int result = ping->answer ? int((now - start) * 1000) : 0;
         const bool isSteady =
