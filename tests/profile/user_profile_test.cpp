@@ -1,6 +1,7 @@
 #include <limits>
 #include "backend/offline_manager.h"
 #include "config/arena_set.h"
+#include "core/tamso_prefs.h"
 #include "engine/app/prefs.h"
 #include "profile/achievement_manager.h"
 #include "profile/player_props.h"
@@ -43,7 +44,7 @@ TEST_F(Player, KeepsTheNameThatTheServerTook) {
 }
 
 TEST_F(Player, IsReportedAsATesterOnce) {
-    AnalyticsManager::IsTester = true;
+    TamsoPrefs::SetInt("IsTester", 1);  // the device was recognised in an earlier run
     LoadAgain();
     LoadAgain();
     EXPECT_TRUE(profile->Data->IsTester);
