@@ -48,7 +48,8 @@ TEST_F(TestRuns, EndInTheEditorAndLeaveTheAccountAlone) {
     ExpectEditorBack();
     EXPECT_THAT(TextOf("Status"), HasSubstr("Lost in turn 1"));
     Wait(2);
-    for (const auto& message : server->received) ADD_FAILURE() << message.call;
+    for (const auto& message : server->received)
+        EXPECT_EQ(message.call, "GetTime") << "only the root's own ping may go on";
 }
 
 TEST_F(TestRuns, CanBeLeftAtAnyMomentAndPaintNothing) {
