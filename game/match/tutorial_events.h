@@ -7,6 +7,7 @@ class PlayerController;
 // What the scripted first duel tells the screen. Its states are no ordinary shooting states, so it has events
 // of its own for a turn.
 struct TutorialEvents {
+    static inline Event<> onScriptStarted, onScriptEnded;  // between them skills come only when asked for
     static inline Event<PlayerController*> onTurnStarted, onShot, onTurnEnded;
     static inline Event<PlayerController*, float, float> onTimer;  // seconds left, of how many
     // The learner shall tap his skill. That tap raises SkillTrigger::onSkillUsed.
@@ -20,6 +21,9 @@ struct TutorialEvents {
         bool autoHide = true;
     };
     static inline Event<const Line&> onSay;
+    static inline Event<> onBubbleHidden;  // of either avatar
+    static void Say(bool isLocal, std::string_view key, float showTime,
+                    float showDelay = 0);  // of "Tutorial"
 
     static inline bool TutorialPhaseEnded = false;  // the script is over, and the duel goes on freely
 };

@@ -1,9 +1,16 @@
 #pragma once
+#include <vector>
 #include "base/event.h"
+#include "engine/objects/behaviour.h"
 #include "profile/tutorial_steps.h"
 
-// What a new player has learned so far.
-class TutorialController {
+class ChestSlotsSystem;
+class OutgameTutorial;
+struct Type;
+
+// What a new player has learned so far: its static half, which anyone may ask. In the main menu it is also
+// the object that starts the tutorials below it; that half is written in screens/tutorial.
+class TutorialController : public Behaviour {
 public:
     using NewStep = TutorialStep;
     static constexpr auto KeySteps = tutorialKeySteps;
@@ -18,4 +25,37 @@ public:
     static bool StepCompleted(NewStep step);  // never while nobody is logged in
     static void CompleteTutorialStep(NewStep step);
     static void UncompleteTutorialStep(NewStep step);
+
+    // Three bands dim the screen: the HUD, the page and the page bar. Pages have a camera of their own, so
+    // the band behind a lifted control must stand on that one's canvas.
+    enum class BlendType { Top, Middle, Bottom };
+
+    void Awake() override;
+    void Start() override;
+
+    class ChestSlotsSystem* ChestSlotsSystem() const;
+    Object* GetBlend(BlendType type) const;
+    void MoveBlend(Object* target, BlendType type);
+    void ResetBlends();
+    void ShowBlends();
+    void HideBlends();
+    void SwitchInvisibleBlend(bool active);  // it only swallows taps
+
+private:
+    Ref<class ChestSlotsSystem> _chestSlotsSystem;
+    Ref<Object> _blendTop, _blendMiddle, _blendBottom, _blendInvisible;
+    Ref<Object> _root;  // where the bands rest
+    std::vector<Ref<OutgameTutorial>> _tutorials;
+    Ref<OutgameTutorial> _currentTutorial;
+    const Type *_lastMenuType = nullptr, *_lastDataModelType = nullptr;
+    bool _areScenesReady = false;
+
+    Routine TakeFirstFocus();
+    void OnMenuChanged(const Type& type);
+    void OnPopupClosed(const Type& type);
+    void OnFocusChanged(const Type& type);
+    void ShowTutorial(OutgameTutorial* tutorial);
+
+    BOOST_DESCRIBE_CLASS(TutorialController, (Behaviour), (), (),
+                         (_chestSlotsSystem, _blendTop, _blendMiddle, _blendBottom, _blendInvisible, _root))
 };

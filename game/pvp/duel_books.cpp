@@ -1,4 +1,5 @@
 #include "pvp/duel_books.h"
+#include <algorithm>
 #include "backend/offline_manager.h"
 #include "backend/requests/duel_requests.h"
 #include "base/register.h"
@@ -37,6 +38,17 @@ void NoteInSession(MatchResult result) {
     TamsoPrefs::Save();
 }
 
+// The tutorial's chest takes the first slot in any case. One that lay there has moved to a free slot.
+void BookChest(const ChestSlotData& chest) {
+    auto* slots = Resources::FindAsset<ChestSlotsSystem>("ChestSlotsSystem");
+    const std::vector<ChestSlotData>& all = slots->ChestSlotsData();
+    auto taken = std::ranges::find(all, chest.Id, &ChestSlotData::Id);
+    auto free = std::ranges::find(all, "", &ChestSlotData::ChestId);
+    if (GameplayController::Tutorial() && taken < free && free != all.end())
+        slots->UpdateChestSlotData({free->Id, taken->ChestId, taken->ChestTier, taken->StartedOpeningAt});
+    slots->UpdateChestSlotData(chest);
+}
+
 void BookWin(UserProfile& profile, PVPGameInfo& info, const cloud::EndGame::Response& response) {
     const Arena& arena = *info.Arena;
     UserProfileStatistics& statistics = *profile.Statistics;
@@ -48,8 +60,7 @@ void BookWin(UserProfile& profile, PVPGameInfo& info, const cloud::EndGame::Resp
     statistics.SetTrophies(AddClamped(statistics.Trophies(), arena.TrophiesWon()));
     info.ChestData = response.Lootbox;
     info.AreChestsFull = response.LootboxStatus == slotsAreFull;
-    if (response.Lootbox)
-        Resources::FindAsset<ChestSlotsSystem>("ChestSlotsSystem")->UpdateChestSlotData(*response.Lootbox);
+    if (response.Lootbox) BookChest(*response.Lootbox);
     if (!GameplayController::Tutorial())
         AchievementManager::OnWin(Concat("arena_", arena.Tier() - 1), statistics.TotalWins());
 }

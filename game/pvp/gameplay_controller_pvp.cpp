@@ -25,7 +25,6 @@
 #include "pvp/online/game_chat.h"
 #include "pvp/online/online_duel.h"
 #include "pvp/room/zelmot_game_client.h"
-#include "ui/localization/localization_service.h"
 
 namespace {
 constexpr float delayBeforeStart = 3;  // seconds, also of a rematch
@@ -35,9 +34,7 @@ constexpr float victoryLineTime = 3;   // seconds
 void EndTutorialMatch(const PlayerController& teacher) {
     if (UserProfile* profile = UserProfile::Current()) profile->Settings->SetPVPTutorialEnded(1);
     TutorialController::CompleteTutorialStep(TutorialStep::match_end);
-    if (teacher.Health() > 0) return;
-    std::string line = LocalizationService::Instance()->GetFromFile("Tutorial", "TUTORIAL_BUBBLE_VICTORY");
-    TutorialEvents::onSay({.isLocal = true, .text = line, .showTime = victoryLineTime});
+    if (teacher.Health() <= 0) TutorialEvents::Say(true, "TUTORIAL_BUBBLE_VICTORY", victoryLineTime);
 }
 }  // namespace
 
@@ -135,6 +132,7 @@ void GameplayControllerPVP::Initialize() {
 }
 
 void GameplayControllerPVP::ConfigureOfflineGame() {
+    if (Tutorial()) _statesContainer = _tutorialStatesContainer;
     if (Lineup::local) Lineup::local->ApplyTo(_pvpGameInfo->LocalPlayer, *_initData);
     if (Lineup::opponent) Lineup::opponent->ApplyTo(_pvpGameInfo->RemotePlayer, *_initData);
 }

@@ -54,7 +54,7 @@ protected:
 private:
     static std::shared_ptr<PVPGameInfo> _lastPVPGameInfo;
     Ref<NetworkGameController> _networkGameController;
-    Ref<GameplayStatesContainer> _onlineStatesContainer;
+    Ref<GameplayStatesContainer> _onlineStatesContainer, _tutorialStatesContainer;
     Ref<OnlineDuel> _online;
     std::shared_ptr<PVPGameInfo> _pvpGameInfo;
     Ref<PlayerController> _remotePlayerController, _topPlayer, _bottomPlayer;
@@ -74,5 +74,5 @@ private:
     void OnRematch();
 
     BOOST_DESCRIBE_CLASS(GameplayControllerPVP, (GameplayController), (), (),
-                         (_networkGameController, _onlineStatesContainer))
+                         (_networkGameController, _onlineStatesContainer, _tutorialStatesContainer))
 };

@@ -159,14 +159,17 @@ std::string DrawKind(Account& account, const ArenaData& arena) {
 }
 }  // namespace
 
+// The tutorial looks for its chest in the first slot. One that lies there moves to the free slot.
 std::optional<ChestSlotData> AwardChest(Account& account, const ArenaData& arena) {
     Slots slots(account);
     for (ChestSlotData& slot : slots.InUse()) {
         if (!slot.ChestId.empty()) continue;
         const Lootbox* chest = NearestLootbox(account.Config(), DrawKind(account, arena), arena.Tier);
-        slot = {slot.Id, chest->Id, chest->Tier};
+        ChestSlotData& place = arena.Id == tutorialArena ? slots.InUse().front() : slot;
+        slot = {slot.Id, place.ChestId, place.ChestTier, place.StartedOpeningAt};
+        place = {place.Id, chest->Id, chest->Tier};
         slots.Save();
-        return slot;
+        return place;
     }
     return {};
 }

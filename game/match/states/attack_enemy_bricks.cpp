@@ -1,18 +1,26 @@
 #include "match/states/attack_enemy_bricks.h"
 #include <algorithm>
-#include "engine/motion/tween.h"
 #include "base/random.h"
 #include "base/register.h"
-#include "match/objects/brick.h"
-#include "match/gameplay_controller.h"
+#include "engine/motion/tween.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/brick.h"
 #include "match/player_controller.h"
+#include "match/tutorial_events.h"
+#include "profile/tutorial_controller.h"
 
 namespace {
 constexpr float minDelay = 0.25f, maxDelay = 0.5f;  // seconds before a strike
 constexpr float strikeTime = 0.15f;                 // seconds, one way
 constexpr float strikeWay = 0.2f;                   // board units
 constexpr float timePerAttack = 1;                  // seconds
+constexpr float lineTime = 4;                       // seconds
+
+void ExplainFirstFight() {
+    if (GameplayController::Tutorial() && !std::exchange(TutorialController::FirstTimeBricksCollision, true))
+        TutorialEvents::Say(false, "TUTORIAL_BUBBLE_BRICKSCRASH", lineTime);
+}
 }  // namespace
 
 void GameplayStateAttackEnemyBricks::OnEnter() {
@@ -35,6 +43,7 @@ void GameplayStateAttackEnemyBricks::OnEnter() {
 // Each loses the other one's life. That is settled at once, and shown when they meet: the delays are only for
 // the eye, and must not decide what an explosion among them heals or breaks.
 void GameplayStateAttackEnemyBricks::Attack(Brick* attacker, Brick* defender) {
+    ExplainFirstFight();
     int attackerLife = attacker->Life();
     attacker->TakeDamage(defender->Life(), nullptr, false);
     defender->TakeDamage(attackerLife, nullptr, false);

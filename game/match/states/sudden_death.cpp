@@ -1,10 +1,23 @@
 #include "match/states/sudden_death.h"
 #include <algorithm>
 #include "base/register.h"
-#include "match/objects/brick.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/brick.h"
 #include "match/player_controller.h"
+#include "match/tutorial_events.h"
+#include "profile/tutorial_controller.h"
+
+namespace {
+constexpr float lineTime = 4;  // seconds
+
+void ExplainToLearner() {
+    TutorialEvents::Say(true, "TUTORIAL_BUBBLE_SUDDENDEATHPLAYER", lineTime);
+    TutorialEvents::Say(false, "TUTORIAL_BUBBLE_SUDDENDEATHENEMY", lineTime, lineTime);
+    TutorialController::CompleteTutorialStep(TutorialStep::match_summary_ingame);
+    TutorialController::CompleteTutorialStep(TutorialStep::speech_suddendeath);
+}
+}  // namespace
 
 void GameplayStateSuddenDeath::OnInitialize() { _arena = _controller->ArenaSet()->SelectedArena(); }
 
@@ -15,6 +28,7 @@ void GameplayStateSuddenDeath::OnEnter() {
             LogInfo("Replace All Bricks To TankBrick");
             ReplaceAllBricks(PlayerType::Bottom);
             ReplaceAllBricks(PlayerType::Top);
+            if (GameplayController::Tutorial()) ExplainToLearner();
         }
     }
     _controller->NextState();

@@ -13,6 +13,7 @@
 #include "screens/main_page/speech_bubble.h"
 #include "screens/menu/outgame_scene.h"
 #include "screens/mission_map/mission_select_menu.h"
+#include "screens/tutorial/avatar_upgrade_tutorial.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/localization/sprite_strings.h"
 
@@ -78,6 +79,7 @@ void UIMainMenu::ShowSpeechBubble() {
 
 void UIMainMenu::OnMultiplayerButtonClick() {
     OpenOverPages(std::make_shared<UIArenaSelectMenuDM>());
+    if (auto* walk = AvatarUpgradeFTUETutorial::Running()) walk->CompleteMultiplayerButtonStep();
     AnalyticsManager::LogMultiplayerClick();
 }
 

@@ -19,6 +19,7 @@
 #include "screens/menu/outgame_scene.h"
 #include "screens/quit/ui_quit_game_popup.h"
 #include "screens/shop/shop_menu.h"
+#include "screens/tutorial/avatar_upgrade_tutorial.h"
 #include "skills/missions/power_ups.h"
 #include "ui/framework/ui_popup.h"
 
@@ -94,6 +95,11 @@ void UITivaneMenuControlPanel::OnShowMenuButtonClick(int index) {
     if (auto* stackedMenus = Scenes::FindFirst<UIOutgameMenuGroup>()) stackedMenus->CloseAll();
     UITivaneMenuGroup::SetVisible(true);
     UITivaneMenuGroup::Open(page);
+}
+
+void UITivaneMenuControlPanel::OnInventoryMenuButtonClick() {
+    OnShowMenuButtonClick(4);
+    if (auto* walk = AvatarUpgradeFTUETutorial::Running()) walk->CompleteInventoryButtonStep();
 }
 
 // Takes the page's badge away, and gives the data model that opens it.

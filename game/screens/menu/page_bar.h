@@ -22,7 +22,7 @@ public:
     void OnCommunityMenuButtonClick() { OnShowMenuButtonClick(1); }
     void OnMainMenuButtonClick() { OnShowMenuButtonClick(2); }
     void OnShopMenuButtonClick() { OnShowMenuButtonClick(3); }
-    void OnInventoryMenuButtonClick() { OnShowMenuButtonClick(4); }
+    void OnInventoryMenuButtonClick();
     void OnBackButton();
     virtual void OnMenuOpened(int) {}
 

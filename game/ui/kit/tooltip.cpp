@@ -9,16 +9,15 @@ namespace {
 // Canvas units.
 constexpr float tailLength = 22;  // from the tip to the plate
 constexpr float screenMargin = 16;
+}  // namespace
 
-// Where a rect of any canvas is seen, in the space of another rect.
-Rect SeenIn(const RectTransform* space, const RectTransform* rect) {
+Rect Tooltip::SeenIn(const RectTransform* space, const RectTransform* rect) {
     Vector2 a, b;
     auto corners = rect->WorldCorners();
     space->ScreenToLocal(rect->RootCanvas()->WorldToScreen(corners[0]), a);
     space->ScreenToLocal(rect->RootCanvas()->WorldToScreen(corners[2]), b);
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
-}  // namespace
 
 void Tooltip::Show(RectTransform* target, const std::string& title, const std::string& text) {
     _title->object->SetActive(!title.empty());

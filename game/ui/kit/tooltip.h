@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include "base/math/vector.h"
 #include "engine/objects/behaviour.h"
 
 class RectTransform;
@@ -12,6 +13,9 @@ public:
     void Show(RectTransform* target, const std::string& title,
               const std::string& text);   // the title may be empty
     void PointAt(RectTransform* target);  // on any canvas; it follows when that moves
+
+    // Where a rect of any canvas is seen, in the space of another rect.
+    static Rect SeenIn(const RectTransform* space, const RectTransform* rect);
 
     void LateUpdate() override;
 

@@ -18,7 +18,6 @@
 #include "match/tutorial_events.h"
 #include "profile/tutorial_controller.h"
 #include "screens/duel/aiming/ui_cancel_shot.h"
-#include "ui/localization/localization_service.h"
 
 namespace {
 constexpr float middle = 0.5f;
@@ -166,10 +165,7 @@ void UISteeringSlider::CountTutorialTouch() {
     using Step = TutorialController::NewStep;
     switch (_shotsCount++) {
         case 1:
-            TutorialEvents::onSay(
-                {true,
-                 LocalizationService::Instance()->GetFromFile("Tutorial", "TUTORIAL_BUBBLE_AIMANDRELEASE"),
-                 hintTime});
+            TutorialEvents::Say(true, "TUTORIAL_BUBBLE_AIMANDRELEASE", hintTime);
             TutorialController::CompleteTutorialStep(Step::slider_tap);
             return TutorialController::CompleteTutorialStep(Step::speech_aim);
         case 2: return TutorialController::CompleteTutorialStep(Step::player_aim_2);

@@ -9,6 +9,7 @@
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 #include "match/tutorial_events.h"
+#include "profile/tutorial_controller.h"
 #include "pvp/shoot_pvp.h"
 #include "screens/duel/aiming/ui_steering_slider.h"
 
@@ -17,6 +18,12 @@ constexpr float TargetPosX = 3;       // world units to either side
 constexpr float HandOffsetY = 1.35f;  // world units below the slider
 constexpr float idleShare = 0.75f;    // of the turn's time: with less left the hand comes
 constexpr float fadeTime = 0.5f, sweepTime = 1, holdTime = 1;  // seconds
+
+// The learner is shown his first shot at once.
+bool IsTeaching() {
+    return TutorialController::StepCompleted(TutorialStep::hand_over_slider) &&
+           !TutorialController::StepCompleted(TutorialStep::player_shoot_1);
+}
 }  // namespace
 
 void UITimeHand::Awake() {
@@ -29,6 +36,9 @@ void UITimeHand::Awake() {
          {&GameplayStateShoot::onTurnStarted, &GameplayStateShoot::onTurnEnded,
           &TutorialEvents::onTurnStarted, &TutorialEvents::onTurnEnded, &TutorialEvents::onShot})
         event->Add(this, [this](PlayerController*) { HideHand(); });
+    TutorialEvents::onTurnStarted.Add(this, [this](PlayerController*) {
+        if (IsTeaching()) ShowHand(_steeringSlider->IsVisible());
+    });
     _steeringSlider->onStartedAiming.Add(this, &UITimeHand::HideHand);
     _steeringSlider->onChangedVisibility.Add(this, [this](bool) { HideHand(); });
 }
@@ -43,7 +53,7 @@ void UITimeHand::OnGameEnded(GameplayController*) {
 }
 
 void UITimeHand::OnTimer(PlayerController* player, float left, float total) {
-    if (left / total >= idleShare || !player->HasTurn() || !player->IsLocal()) return;
+    if ((left / total >= idleShare && !IsTeaching()) || !player->HasTurn() || !player->IsLocal()) return;
     if (_steeringSlider->IsAiming() || !_aimingGuide->IsHidden() || _animation.IsRunning()) return;
     ShowHand(_steeringSlider->IsVisible());
 }

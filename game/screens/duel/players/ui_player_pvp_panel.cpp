@@ -43,6 +43,14 @@ void UIPlayerPVPPanel::Awake() {
     GameplayStateShootPVP::onTimer.Add(this, &UIPlayerPVPPanel::OnTimer);
     GameplayStateReconnect::onReconnected.Add(this, &UIPlayerPVPPanel::ShowHealth);
     GameplayStateReconnect::onOpponentReconnected.Add(this, &UIPlayerPVPPanel::ShowHealth);
+    TutorialEvents::onScriptStarted.Add(this, [this] {
+        DisableCooldownLabel();
+        _skillButton->SetActive(false);
+    });
+    TutorialEvents::onScriptEnded.Add(this, [this] { _skillButton->SetActive(true); });
+    TutorialEvents::onTurnStarted.Add(
+        this, [this](PlayerController* player) { _glow->SetActive(player == _playerController); });
+    TutorialEvents::onTurnEnded.Add(this, [this](PlayerController*) { _glow->SetActive(false); });
     TutorialEvents::OnTutorialStateUseSkill.Add(this, &UIPlayerPVPPanel::OnTutorialStateUseSkill);
 
     _glow->SetActive(false);
@@ -182,12 +190,15 @@ void UIPlayerPVPPanel::DisableCooldownLabel() {
 void UIPlayerPVPPanel::OnTutorialStateUseSkill(PlayerController* player) {
     if (!_isLocalPlayer || player != _playerController) return;
     _isSkillAskedFor = true;
+    _skillButton->SetActive(true);
+    TutorialSkillHand->SetActive(true);
     ShowCharge();
 }
 
 // Skills fire by themselves. Only the learner is asked to tap his once.
 void UIPlayerPVPPanel::OnSkillButtonClick() {
     if (!std::exchange(_isSkillAskedFor, false)) return;
+    TutorialSkillHand->SetActive(false);
     ShowCharge();
     SkillTrigger::onSkillUsed();
 }

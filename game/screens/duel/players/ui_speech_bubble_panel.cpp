@@ -134,6 +134,7 @@ void UISpeechBubblePanel::TakeDown() {
     if (_canvasGroup) _canvasGroup->SetAlpha(0);
     if (_root) _root->SetActive(false);
     OnBubbleHide(this);
+    TutorialEvents::onBubbleHidden();
 }
 
 REGISTER(UISpeechBubblePanel);

@@ -1,0 +1,190 @@
+#include "engine/ui/canvas.h"
+#include "profile/items/item_kinds.h"
+#include "profile/user_profile_inventory.h"
+#include "screens/tutorial/outgame_tutorial.h"
+#include "tests/tutorial/tutorial_test.h"
+#include "ui/framework/ui_popup.h"
+#include "ui/framework/ui_tivane_menu.h"
+#include "ui/localization/localization_service.h"
+
+namespace {
+constexpr const char* slot = "Slot Chest Panel(Clone)";
+constexpr Vector2 corner{500, 600};
+
+class MenuHints : public NewPlayerTest {
+protected:
+    static bool IsDimmed() { return Scenes::FindFirst<OutgameTutorial>(); }
+    static std::string Page() {
+        return std::string(NameOf(*UITivaneMenuGroup::Instance()->CurrentMenuType()));
+    }
+    static void Swipe() {
+        Drag({450, 500}, {60, 500});
+        Wait(0.6);
+    }
+    void ComeBackToMenu() {
+        QuitAndComeBack();
+        WaitForMenu();
+    }
+
+    static void StartChest() {
+        WaitFor("Your first chest!");
+        Tap(slot);
+        WaitFor("Chests take time");
+        Tap("Start Opening Button");
+        WaitFor("Just a moment…");
+    }
+    static void OpenChest() {
+        WaitFor("It's ready!");
+        Tap(slot);
+        WaitUntil([] { return IsDone(chest_opening_screen); }, "the chest's popup");
+        for (int taps = 0; UIPopupGroup::IsPopupOpen() && taps < 40; ++taps) {
+            Wait(0.7);
+            if (UIPopupGroup::IsPopupOpen()) TapAt(corner);
+        }
+    }
+    static void TakeTour() {
+        for (const char* stop : {"Champion", "Chests", "Duels", "Map", "Bar"}) {
+            WaitFor(Concat("Tour/", stop, "/Frame"));
+            Wait(0.3);
+            TapAt(PlaceOf(Find(Concat("Tour/", stop, "/Frame"))));
+            EXPECT_EQ(Page(), "UIMainMenuDM") << "what the tour lifts takes no taps";
+        }
+        EXPECT_TRUE(IsDone(MainMenuFTUEEnd));
+    }
+    static void ExpectRealDuel() {
+        WaitUntil([] { return Duel() && Duel()->IsRunning(); }, "a duel", 30);
+        EXPECT_EQ(Duel()->PvpGameInfo()->Arena->Id(), "arena_1");
+        EXPECT_FALSE(GameplayController::Tutorial());
+    }
+    void ReachUpgradeWalk() {
+        WinFirstDuel();
+        ComeBackToMenu();
+        StartChest();
+        OpenChest();
+        WaitFor("New cards!");
+    }
+};
+
+TEST_F(MenuHints, LeadThroughChestAndTourToARealDuel) {
+    WinFirstDuel();
+    LeaveResults();
+    WaitFor("Your first chest!");
+    for (const char* dimmed : {"Content/Duel", "PageBar/Shop", "Bar/Settings"})
+        EXPECT_FALSE(CanTap(dimmed)) << dimmed;
+    Swipe();
+    EXPECT_EQ(Page(), "UIMainMenuDM");
+
+    StartChest();
+    EXPECT_FALSE(CanTap(slot)) << "nobody is led to pay for five seconds";
+    OpenChest();
+    TakeTour();
+    Wait(0.1);
+    EXPECT_FALSE(IsDimmed());
+    EXPECT_FALSE(Find("Content/Duel")->Get<Canvas>());
+    Tap("Content/Duel");
+    Tap("Arena Panel(Clone) (0)");
+    ExpectRealDuel();
+}
+
+TEST_F(MenuHints, GoOnWhereTheyWereAfterEveryRestart) {
+    WinFirstDuel();
+    LeaveResults();
+    WaitFor("Your first chest!");
+    ComeBackToMenu();
+    StartChest();
+    ComeBackToMenu();
+    OpenChest();
+    WaitFor("Your champion");
+    Wait(0.3);
+    TapAt(corner);
+    WaitFor("Free chests");
+    ComeBackToMenu();
+    TakeTour();
+    ComeBackToMenu();
+    Wait(0.5);
+    EXPECT_FALSE(IsDimmed());
+}
+
+TEST_F(MenuHints, GiveWayToAPopupAndEndWithTheirScene) {
+    int running = 0;
+    OutgameTutorial::onTutorialStarted.Add(&listener, [&](OutgameTutorial*) { ++running; });
+    OutgameTutorial::onTutorialEnded.Add(&listener, [&](OutgameTutorial*) { --running; });
+    WinFirstDuel();
+    LeaveResults();
+    WaitFor("Your first chest!");
+    PressKey("Escape");
+    Tap("No");
+    WaitFor("Your first chest!");
+    EXPECT_EQ(running, 1);
+
+    TutorialController::isSkipped = true;
+    Reload();
+    EXPECT_EQ(running, 0);
+    Swipe();
+    EXPECT_EQ(Page(), "UIShopMenuDM");
+    OutgameTutorial::onTutorialEnded.RemoveAll(&listener);
+}
+
+TEST_F(MenuHints, AChestLessonWithoutItsControlEnds) {
+    WinFirstDuel();
+    LeaveResults();
+    WaitFor("Your first chest!");
+    PressKey("Escape");
+    while (Object* panel = Scenes::FindObject(slot)) panel->name = "Other";
+    Tap("No");
+    Tap("Content/Duel");
+}
+
+TEST_F(MenuHints, WhoQuitOnTheResultsIsWalkedToAnUpgradeAndADuel) {
+    ReachUpgradeWalk();
+    Tap("To inventory/Frame");
+    WaitFor("To avatar/Frame");
+    ComeBackToMenu();
+    for (const char* hint : {"To inventory", "To avatar", "To upgrade", "To arenas", "To duel"}) {
+        Tap(Concat(hint, "/Frame"));
+        TapAt(Input::PointerPosition());  // once too often
+    }
+    EXPECT_EQ(UserProfile::Current()->Inventory->GetCurrentlySelectedAvatar()->Level, 1);
+    ExpectRealDuel();
+}
+
+TEST_F(MenuHints, TheWalkEndsWhenTheUpgradeCannotBePaid) {
+    ReachUpgradeWalk();
+    int coins = UserProfile::Current()->Inventory->SoftCurrency();
+    server->WithAccount(UserProfile::Current()->PlayFabId,
+                        [&](Account& account) { EXPECT_TRUE(account.Spend("SC", coins)); });
+    ComeBackToMenu();
+    WaitUntil([] { return IsDone(tutorial_end); }, "the walk's end");
+    EXPECT_TRUE(CanTap("PageBar/Shop"));
+}
+
+TEST_F(MenuHints, TheWalkLeavesALostConnectionWithinReach) {
+    ReachUpgradeWalk();
+    Tap("To inventory/Frame");
+    Tap("To avatar/Frame");
+    server->Fail("UpgradeAvatar", Fault::LostBefore, TestServer::always);
+    Tap("To upgrade/Frame");
+    std::string reload = LocalizationService::Instance()->GetFromFile("GUI", "POPUP_LOSTCONNECTION_BUTTON");
+    WaitUntil([&] { return CanTap(reload); }, "the way out", 120);
+    TakeErrors();
+}
+
+class StrayTaps : public MenuHints, public testing::WithParamInterface<int> {};
+
+// Odd seeds have quit on the results.
+TEST_P(StrayTaps, AlwaysFindAWayOn) {
+    WinFirstDuel();
+    bool walks = GetParam() % 2;
+    walks ? ComeBackToMenu() : LeaveResults();
+    Random random(GetParam());
+    for (int taps = 0; !IsDone(walks ? tutorial_end : MainMenuFTUEEnd); ++taps) {
+        ASSERT_LT(taps, 1500) << "stuck after " << TutorialController::NameOf(steps.back());
+        Vector2 from{float(random.Next(0, 540)), float(random.Next(0, 960))};
+        Drag(from, from + Vector2{taps % 7 ? 0 : float(random.Next(-300, 300)), 0}, taps % 7 ? 0 : 0.1);
+        Wait(0.05);
+    }
+    EXPECT_TRUE(IsDone(chest_opening_screen));
+    EXPECT_EQ(IsDone(avatar_upgrade_click), walks);
+}
+INSTANTIATE_TEST_SUITE_P(, StrayTaps, testing::Values(1, 2));
+}  // namespace
