@@ -77,6 +77,7 @@ protected:
         WaitFor("Continue", 20);
         Tap("Continue");
         WaitForMenu();
+        Tap("Window/Close");  // of the prompt to connect, which follows a win
     }
 
 private:

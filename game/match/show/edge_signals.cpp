@@ -6,10 +6,13 @@
 #include "match/match_mode.h"
 #include "match/player_controller.h"
 #include "match/states/shoot.h"
+#include "match/tutorial_events.h"
 
 void LaserBorder::Start() {
     GameplayStateShoot::onTurnStarted.Add(this, &LaserBorder::OnTurnStarted);
     GameplayStateShoot::onTurnEnded.Add(this, &LaserBorder::OnTurnEnded);
+    TutorialEvents::onTurnStarted.Add(this, &LaserBorder::OnTurnStarted);
+    TutorialEvents::onTurnEnded.Add(this, &LaserBorder::OnTurnEnded);
     object->SetActive(false);
 }
 

@@ -7,6 +7,7 @@
 #include "match/objects/bonuses.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
+#include "match/states/change_player.h"
 #include "pve/gameplay_controller_pve.h"
 #include "skills/missions/power_ups.h"
 #include "ui/localization/localization_service.h"
@@ -23,6 +24,10 @@ void DamageSpreeManager::Awake() {
     GameplayController::onGameRestart.Add(this, [this] { _counters.clear(); });
     GameplayController::onTurnChanged.Add(this,
                                           [this](GameplayController* match) { BeginTurn(match, afterglow); });
+    // To the match, all turns of the tutorial's script are one.
+    GameplayStateChangePlayer::OnPlayerChanged.Add(this, [this](GameplayController* match) {
+        if (GameplayController::Tutorial()) BeginTurn(match, afterglow);
+    });
     GameplayControllerPVE::OnUseLifeSaver.Add(this,
                                               [this] { ClearAllFloats(0); });  // a new shot, in the same turn
     Brick::onAnyVisualDamaged.Add(this, &DamageSpreeManager::OnBrickDamaged);
