@@ -3,6 +3,8 @@
 #include "base/register.h"
 #include "core/prefs_keys.h"
 #include "engine/app/prefs.h"
+#include "engine/scenes/scene.h"
+#include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_settings.h"
 #include "screens/payback/ui_payback_popup.h"
@@ -53,6 +55,7 @@ std::any ConsoleCommands::SkipTutorial(const Arguments&) {
     UserProfile* profile = UserProfile::Current();
     if (!profile) return false;
     profile->Settings->SetAllTutorialStepsTo(true);
+    if (auto* tutorials = Scenes::FindFirst<TutorialController>()) tutorials->Dismiss();
     return true;
 }
 

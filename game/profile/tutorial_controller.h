@@ -32,6 +32,7 @@ public:
 
     void Awake() override;
     void Start() override;
+    void Dismiss();  // ends what runs, and switches its object off
 
     class ChestSlotsSystem* ChestSlotsSystem() const;
     Object* GetBlend(BlendType type) const;

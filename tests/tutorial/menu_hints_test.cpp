@@ -1,9 +1,7 @@
 #include "engine/ui/canvas.h"
-#include "profile/items/item_kinds.h"
 #include "profile/user_profile_inventory.h"
 #include "screens/tutorial/outgame_tutorial.h"
 #include "tests/tutorial/tutorial_test.h"
-#include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 #include "ui/localization/localization_service.h"
 
@@ -37,10 +35,11 @@ protected:
         WaitFor("It's ready!");
         Tap(slot);
         WaitUntil([] { return IsDone(chest_opening_screen); }, "the chest's popup");
-        for (int taps = 0; UIPopupGroup::IsPopupOpen() && taps < 40; ++taps) {
-            Wait(0.7);
-            if (UIPopupGroup::IsPopupOpen()) TapAt(corner);
+        for (int taps = 0; !Sees("Claim") && taps < 40; ++taps) {
+            TapAt(corner);
+            Wait(0.5);
         }
+        Tap("Claim");
     }
     static void TakeTour() {
         for (const char* stop : {"Champion", "Chests", "Duels", "Map", "Bar"}) {
@@ -144,7 +143,7 @@ TEST_F(MenuHints, WhoQuitOnTheResultsIsWalkedToAnUpgradeAndADuel) {
         Tap(Concat(hint, "/Frame"));
         TapAt(Input::PointerPosition());  // once too often
     }
-    EXPECT_EQ(UserProfile::Current()->Inventory->GetCurrentlySelectedAvatar()->Level, 1);
+    EXPECT_EQ(server->Count("UpgradeAvatar"), 1);
     ExpectRealDuel();
 }
 

@@ -77,7 +77,6 @@ protected:
         WaitFor("Continue", 20);
         Tap("Continue");
         WaitForMenu();
-        Tap("Window/Close");  // of the prompt to connect, which follows a win
     }
 
 private:

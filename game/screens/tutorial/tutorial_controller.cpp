@@ -39,6 +39,12 @@ void TutorialController::Awake() {
 
 void TutorialController::Start() { StartRoutine(TakeFirstFocus()); }
 
+void TutorialController::Dismiss() {
+    for (OutgameTutorial* tutorial : _tutorials) tutorial->EndTutorial();
+    _areScenesReady = false;
+    object->SetActive(false);
+}
+
 ChestSlotsSystem* TutorialController::ChestSlotsSystem() const { return _chestSlotsSystem; }
 
 // ---- The focus

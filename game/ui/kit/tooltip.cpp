@@ -38,7 +38,8 @@ void Tooltip::LateUpdate() {
     RectTransform* space = object->Rect()->Parent();
     Rect screen = space->GetRect(), target = SeenIn(space, _target);
     float top = target.y + target.height;
-    bool isAbove = top + tailLength + _plate->Height() + screenMargin <= screen.y + screen.height;
+    bool isAbove =
+        !_staysBelow && top + tailLength + _plate->Height() + screenMargin <= screen.y + screen.height;
     float up = isAbove ? 1 : -1;
     Vector2 tip{target.Center().x, isAbove ? top : target.y};
     float reach = std::max((screen.width - _plate->Width()) / 2 - screenMargin, 0.f);

@@ -22,6 +22,7 @@ public:
 private:
     Ref<RectTransform> _plate, _tail, _target;
     Ref<Text> _title, _text;
+    bool _staysBelow = false;  // what stands above must be seen
 
-    BOOST_DESCRIBE_CLASS(Tooltip, (Behaviour), (), (), (_plate, _tail, _title, _text))
+    BOOST_DESCRIBE_CLASS(Tooltip, (Behaviour), (), (), (_plate, _tail, _title, _text, _staysBelow))
 };
