@@ -33,9 +33,8 @@ TEST_F(FirstDuel, TeachesEveryStepInItsOrderAndEndsInAWin) {
         if (TutorialEvents::TutorialPhaseEnded) return;
         skills.push_back(player->Type);
         EXPECT_GT(Bricks(player->Enemy->Type), 0u) << "a skill of the script has a target";
-        player->CurrentSkill()->onEffectComplete.Add(&listener, [player, t = Time::Now()] {
-            std::printf("effect %.1f\n", Time::Now() - t); // TMP
-            if (!TutorialEvents::TutorialPhaseEnded) { EXPECT_FALSE(player->HasTurn()) << "the script waits for it"; }
+        player->CurrentSkill()->onEffectComplete.Add(&listener, [player] {
+            EXPECT_TRUE(TutorialEvents::TutorialPhaseEnded || !player->HasTurn()) << "the script waits for it";
         });
     });
     BeginFirstDuel();

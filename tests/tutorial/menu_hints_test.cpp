@@ -11,6 +11,8 @@ constexpr Vector2 corner{500, 600};
 
 class MenuHints : public NewPlayerTest {
 protected:
+    int running = 0;  // tutorials
+
     static bool IsDimmed() { return Scenes::FindFirst<OutgameTutorial>(); }
     static std::string Page() {
         return std::string(NameOf(*UITivaneMenuGroup::Instance()->CurrentMenuType()));
@@ -105,14 +107,13 @@ TEST_F(MenuHints, GoOnWhereTheyWereAfterEveryRestart) {
 }
 
 TEST_F(MenuHints, GiveWayToAPopupAndEndWithTheirScene) {
-    int running = 0;
     OutgameTutorial::onTutorialStarted.Add(&listener, [&](OutgameTutorial*) { ++running; });
     OutgameTutorial::onTutorialEnded.Add(&listener, [&](OutgameTutorial*) { --running; });
     WinFirstDuel();
     LeaveResults();
     WaitFor("Your first chest!");
     PressKey("Escape");
-    Tap("No");
+    Tap("Stay");
     WaitFor("Your first chest!");
     EXPECT_EQ(running, 1);
 
@@ -121,7 +122,6 @@ TEST_F(MenuHints, GiveWayToAPopupAndEndWithTheirScene) {
     EXPECT_EQ(running, 0);
     Swipe();
     EXPECT_EQ(Page(), "UIShopMenuDM");
-    OutgameTutorial::onTutorialEnded.RemoveAll(&listener);
 }
 
 TEST_F(MenuHints, AChestLessonWithoutItsControlEnds) {
@@ -130,7 +130,7 @@ TEST_F(MenuHints, AChestLessonWithoutItsControlEnds) {
     WaitFor("Your first chest!");
     PressKey("Escape");
     while (Object* panel = Scenes::FindObject(slot)) panel->name = "Other";
-    Tap("No");
+    Tap("Stay");
     Tap("Content/Duel");
 }
 
