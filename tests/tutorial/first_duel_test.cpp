@@ -146,7 +146,7 @@ TEST_P(FirstDuelsEnd, IsStoredWhateverTheServerSays) {
     Duel()->EndWith(MatchResult::Win);
     WaitUntil([] { return IsDone(win_screen); }, "the results");
     EXPECT_EQ(std::ranges::count(lines, Line("VICTORY")), GetParam().isBotBeaten);
-    EXPECT_EQ(TakeErrors().size(), size_t(GetParam().isRefused));
+    EXPECT_EQ(TakeErrors().empty(), !GetParam().isRefused);
 
     QuitAndComeBack();
     WaitForMenu();

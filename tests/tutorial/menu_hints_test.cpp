@@ -1,4 +1,5 @@
 #include "engine/ui/canvas.h"
+#include "engine/ui/event_system.h"
 #include "profile/user_profile_inventory.h"
 #include "screens/tutorial/outgame_tutorial.h"
 #include "tests/tutorial/tutorial_test.h"
@@ -164,7 +165,9 @@ TEST_F(MenuHints, TheWalkLeavesALostConnectionWithinReach) {
     server->Fail("UpgradeAvatar", Fault::LostBefore, TestServer::always);
     Tap("To upgrade/Frame");
     std::string reload = LocalizationService::Instance()->GetFromFile("GUI", "POPUP_LOSTCONNECTION_BUTTON");
-    WaitUntil([&] { return CanTap(reload); }, "the way out", 120);
+    WaitFor(reload, 120);
+    Wait(1);
+    EXPECT_TRUE(CanTap(reload)) << "under " << EventSystem::ElementsUnder(PlaceOf(Find(reload))).at(0)->Path();
     TakeErrors();
 }
 
@@ -181,6 +184,8 @@ TEST_P(StrayTaps, AlwaysFindAWayOn) {
         Vector2 from{float(random.Next(0, 540)), float(random.Next(0, 960))};
         Drag(from, from + Vector2{taps % 7 ? 0 : float(random.Next(-300, 300)), 0}, taps % 7 ? 0 : 0.1);
         Wait(0.05);
+        // A tap while a popup fades may lead away. The hints wait on the main page.
+        if (!IsDimmed() && Page() != "UIMainMenuDM" && CanTap("PageBar/Main")) Tap("PageBar/Main");
     }
     EXPECT_TRUE(IsDone(chest_opening_screen));
     EXPECT_EQ(IsDone(avatar_upgrade_click), walks);

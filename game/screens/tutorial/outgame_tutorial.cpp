@@ -9,7 +9,11 @@
 
 namespace {
 constexpr float clickDelay = 0.1f;  // seconds in which the last press can't count again
-}
+
+// Over the menu's popups, between dimming and hints. The layer Tutorial would take the taps that are meant
+// for the popup of a lost connection.
+constexpr int liftedOrder = 100;
+}  // namespace
 
 void OutgameTutorial::StartTutorial() {
     _isRunning = true;
@@ -51,7 +55,8 @@ bool OutgameTutorial::Highlight(std::string_view name, bool allowRaycasting, Ble
     Canvas* canvas = isAdded ? target->Add<Canvas>() : *own;
     if (isAdded) {
         canvas->overrideSorting = true;
-        canvas->sortingLayer = SortingLayer::Tutorial;
+        canvas->sortingLayer = SortingLayer::Popups;
+        canvas->order = liftedOrder;
         canvas->takesPointers = false;
     }
     _highlightedObjects.push_back({canvas, isAdded, canvas->takesPointers});
