@@ -1,5 +1,6 @@
 #include "config/time_manager.h"
 #include "engine/scenes/scene.h"
+#include "screens/common/start_popups.h"
 #include "tests/start/start_test.h"
 #include "ui/framework/loading_screen.h"
 #include "ui/framework/loading_throbber.h"
@@ -111,6 +112,27 @@ TEST_F(Reloads, ThePopupsButtonLiesAboveWhateverStillWaits) {
         WaitForMenu();
         EXPECT_FALSE(GlobalLoadingThrobber::IsShown());
     }
+}
+
+TEST_F(Reloads, TheBackKeyLeavesThePopupOpenAlsoUnderAnother) {
+    StartInMenu();
+    BackendClient::onConnectionLost();
+    WaitFor(lostConnection);
+    auto cover = std::make_shared<UIForceGameUpdatePopupDM>();
+    for (bool isCovered : {false, true}) {
+        if (isCovered) UIPopupGroup::Open(cover);
+        Wait(1);
+        PressKey("Escape");
+        Wait(1);
+        if (isCovered) UIPopupGroup::Close(TypeOf<UIForceGameUpdatePopupDM>());
+        WaitFor(lostConnection);
+    }
+
+    Tap(tryAgain);
+    WaitUntil(GameStateManager::IsReloading);
+    WaitForMenu();
+    PressKey("Escape");
+    WaitFor("Leaving?");
 }
 
 TEST_F(Reloads, TwoExpiredRequestsReloadOnceAndNoStateIsEnteredMeanwhile) {

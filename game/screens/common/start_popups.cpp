@@ -7,10 +7,21 @@
 #include "services/init_data/init_data_manager.h"
 #include "ui/framework/loading_screen.h"
 
+namespace {
+std::weak_ptr<UILostConnectionPopupDM> lastOpened;
+}
+
 void UILostConnectionPopup::Open() {
     const Type& type = TypeOf<UILostConnectionPopupDM>();
-    if (UIPopupGroup::IsPopupAvailable(type) && !UIPopupGroup::IsPopupOpen(type))
-        UIPopupGroup::Open(std::make_shared<UILostConnectionPopupDM>());
+    if (!UIPopupGroup::IsPopupAvailable(type) || UIPopupGroup::IsPopupOpen(type)) return;
+    auto popup = std::make_shared<UILostConnectionPopupDM>();
+    lastOpened = popup;
+    UIPopupGroup::Open(popup);
+}
+
+bool UILostConnectionPopup::AwaitsAnswer() {
+    auto popup = lastOpened.lock();
+    return popup && UIPopupGroup::IsInHistory(*popup);
 }
 
 void UILostConnectionPopup::OnReloadClick() {

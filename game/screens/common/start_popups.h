@@ -8,7 +8,8 @@ struct UILostConnectionPopupDM : UIPopupDM {
 };
 class UILostConnectionPopup : public ViewOf<UILostConnectionPopupDM, UIPopup> {
 public:
-    static void Open();  // unless it is the current popup, or its scene is not there
+    static void Open();          // unless it is the current popup, or its scene is not there
+    static bool AwaitsAnswer();  // also under another popup
     void OnReloadClick();
 
     BOOST_DESCRIBE_CLASS(UILostConnectionPopup, (UIPopup), (OnReloadClick), (), ())

@@ -12,6 +12,7 @@
 #include "profile/screen_requests.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "screens/common/start_popups.h"
 #include "screens/community/community_menu.h"
 #include "screens/inventory/inventory_menu.h"
 #include "screens/leaderboards/leaderboards_menu.h"
@@ -114,6 +115,8 @@ std::shared_ptr<UIMenuDM> UITivaneMenuControlPanel::VisitPage(int index) {
 }
 
 void UITivaneMenuControlPanel::OnBackButton() {
+    // A call may have been booked without its answer: only the reload makes the balances true again.
+    if (UILostConnectionPopup::AwaitsAnswer()) return;
     if (std::shared_ptr<UIPopupDM> popup = UIPopupGroup::CurrentPopupDM()) {
         if (!IgnoresBackKey(*popup)) UIPopupGroup::CloseAll();
         return;
