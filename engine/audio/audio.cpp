@@ -2,10 +2,13 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <sys/mman.h>
+#include <unistd.h>
+#include <string_view>
 #include <vector>
+#include "base/log.h"
 #include "engine/app/app.h"
 #include "engine/audio/audio_clip.h"
-#include "base/log.h"
 
 namespace {
 ALCdevice* device = nullptr;
@@ -25,12 +28,28 @@ bool IsSilent(const Channel& channel) {
     alGetSourcei(channel.source, AL_SOURCE_STATE, &state);
     return state != AL_PLAYING;
 }
+
+// The sound libraries complain on the terminal about every device that they try. That belongs in the log.
+ALCdevice* OpenDeviceQuietly() {
+    int terminal = dup(STDERR_FILENO), complaints = memfd_create("sound", MFD_CLOEXEC);
+    bool isDiverted = terminal >= 0 && complaints >= 0 && dup2(complaints, STDERR_FILENO) >= 0;
+    ALCdevice* opened = alcOpenDevice(nullptr);
+    if (isDiverted) {
+        dup2(terminal, STDERR_FILENO);
+        char text[4096];
+        if (ssize_t size = pread(complaints, text, sizeof text, 0); size > 0)
+            LogInfo("While the sound device was opened:\n", std::string_view(text, size_t(size)));
+    }
+    close(terminal);
+    close(complaints);
+    return opened;
+}
 }  // namespace
 
 void Audio::Start() {
     paused = false;
     if (App::IsHeadless()) return;
-    device = alcOpenDevice(nullptr);
+    device = OpenDeviceQuietly();
     context = device ? alcCreateContext(device, nullptr) : nullptr;
     if (!context) {
         LogWarning("There is no sound device: the game plays silently");
