@@ -8,9 +8,9 @@
 #include <stdexcept>
 #include <string_view>
 #include <thread>
+#include "base/log.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
-#include "base/log.h"
 
 namespace {
 using Clock = std::chrono::steady_clock;
@@ -79,6 +79,7 @@ void FeedTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
 void Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT: return App::Quit();
+        case SDL_APP_LOWMEMORY: return Window::onLowMemory();
         case SDL_WINDOWEVENT: return HandleWindowEvent(event.window.event);
         case SDL_MOUSEMOTION:
             return Input::FeedPointer(ToPixels(float(event.motion.x), float(event.motion.y)));
@@ -111,6 +112,8 @@ void WaitForFrame() {
     throw std::runtime_error("No window can be opened: " + reason);
 }
 }  // namespace
+
+Event<> Window::onLowMemory;
 
 void Window::Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are fingers, the mouse is the mouse

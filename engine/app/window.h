@@ -1,9 +1,12 @@
 #pragma once
 #include <string>
+#include "base/event.h"
 
 // The only file that knows the desktop: window, its events, and the browser.
 class Window {
 public:
+    static Event<> onLowMemory;  // where the system gives such a warning
+
     static void Open(const std::string& title, int width, int height);  // throws when there is no screen
     static void Close();
     // Waits until the next frame is due and feeds Input. False while the window is hidden, after waiting for

@@ -4,6 +4,7 @@
 #include "core/remote_config.h"
 #include "core/tamso_prefs.h"
 #include "engine/app/prefs.h"
+#include "engine/app/window.h"
 #include "profile/user_profile_data.h"
 #include "protocol/player/match_result.h"
 #include "services/analytics/analytics_manager.h"
@@ -106,6 +107,15 @@ TEST_F(Analytics, SendOnlyTheFirstErrorOfARunButKeepAllInTheCrashLog) {
     EXPECT_EQ(Count("error_log"), 1);
     EXPECT_EQ(Records("crash_log").size(), 2u);
     TakeErrors();
+}
+
+TEST_F(Analytics, NameThePlatformAndWhereMemoryRanLow) {
+    StartInMenu();
+    EXPECT_EQ(Records("event").front().at("parameters").at("gamePlatform"), "Linux");
+    AnalyticsManager::LogScreen("Shop");
+    Window::onLowMemory();
+    EXPECT_THAT(Last(), StartsWith(R"({"category":"LowMemoryError","message":"LowMemory at )"));
+    EXPECT_THAT(Last(), EndsWith(R"(:Shop"})"));
 }
 
 TEST_F(Analytics, HoldRecordsBackWhileBlocked) {

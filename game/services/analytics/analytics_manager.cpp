@@ -11,6 +11,7 @@
 #include "core/tamso_prefs.h"
 #include "engine/app/prefs.h"
 #include "engine/app/time.h"
+#include "engine/app/window.h"
 #include "engine/scenes/scene.h"
 #include "platform/analytics_service.h"
 #include "profile/user_profile.h"
@@ -68,6 +69,8 @@ Routine AnalyticsManager::StartUp() {
     _sessionId = ToText(Guid::New());
     onLogLine.RemoveAll(this);
     onLogLine.Add(this, &AnalyticsManager::OnHandleLog);
+    Window::onLowMemory.RemoveAll(this);
+    Window::onLowMemory.Add(this, OnLowMemory);
     LoadingScreen::onShown.RemoveAll(this);
     LoadingScreen::onShown.Add(this, [] { LogScreen("Loading"); });
 
