@@ -1,5 +1,6 @@
 #include "protocol/functions/login.h"
 #include "backend/line/server_route.h"
+#include "backend/offline_manager.h"
 #include "core/tamso_prefs.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
@@ -7,6 +8,7 @@
 #include "services/login/login_calls.h"
 #include "services/login/login_manager.h"
 #include "tests/start/start_test.h"
+#include "ui/windows/ui_window.h"
 
 namespace fs = std::filesystem;
 
@@ -209,6 +211,43 @@ TEST_F(Login, ARefusedGamesServiceIsSwitchedOffAndTheDeviceLogsIn) {
         WaitUntil([&] { return server->Count("PostLoginUserUpdate") > logins; });
         EXPECT_EQ(LoginManager::UseGooglePlayServices(), success);
     }
+}
+
+TEST_F(Login, EachRetryWaitsTwoSecondsLongerUntilTheGameGoesOffline) {
+    server->Fail("LoginWithDeviceId", Fault::ErrorBefore, 3);
+    Launch();
+    WaitUntil([&] { return server->Count("LoginWithDeviceId") == 1; });
+    auto* manager = GlobalManager::Instance()->Get<LoginManager>();
+    auto expectRetryAfter = [&](double seconds) {
+        int logins = server->Count("LoginWithDeviceId");
+        manager->Retry();
+        Wait(seconds - 0.2);
+        EXPECT_EQ(server->Count("LoginWithDeviceId"), logins) << seconds;
+        Wait(0.4);
+        EXPECT_EQ(server->Count("LoginWithDeviceId"), logins + 1) << seconds;
+    };
+    expectRetryAfter(2);
+    expectRetryAfter(4);
+    EXPECT_FALSE(manager->IsInit());
+
+    manager->Offline();
+    expectRetryAfter(2);
+    EXPECT_TRUE(manager->IsInit());
+    EXPECT_EQ(server->Count("PostLoginUserUpdate"), 0);
+    OfflineManager::OfflineMode = false;
+    TakeErrors();
+}
+
+TEST_F(Login, AConfirmationOpensOnceItsWindowHasStoppedMoving) {
+    auto* window = Object::Create("Confirmation")->Add<UIWindow>();
+    window->CloseInstantly();
+    window->SetIsTweening(true);
+    Object::Create("Host")->Add<LoginManager>()->StartRoutine(LoginManager::WaitToOpenConfirmation(window));
+    Frames(3);
+    EXPECT_FALSE(window->object->IsActive());
+    window->SetIsTweening(false);
+    Frames(1);
+    EXPECT_TRUE(window->object->IsActive());
 }
 
 TEST_F(Login, AReturnAfterSevenWholeDaysIsReported) {

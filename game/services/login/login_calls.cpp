@@ -16,9 +16,10 @@
 
 Event<const LoginResult&> PlayFabLoginCalls::OnLoginSuccess;
 Event<const std::string&> PlayFabLoginCalls::OnLoginFail;
-Event<const std::string&, PlayFabAPIMethods> PlayFabLoginCalls::OnPlayFabError;
+Event<const std::string&, PlayFabAPIMethods> PlayFabLoginCalls::OnPlayFabError,
+    PlayFabLoginCalls::OnPlayfabCallbackSuccess;
 Event<> PlayFabLoginCalls::OnFBLoginFail, PlayFabLoginCalls::OnFBLinkSuccess, PlayFabLoginCalls::OnFBLinkFail,
-    PlayFabLoginCalls::OnMayLeaveLoginScreen;
+    PlayFabLoginCalls::OnMayLeaveLoginScreen, PlayFabLoginCalls::StartSpinnerRequest;
 
 namespace {
 using Calls = PlayFabLoginCalls;
@@ -181,6 +182,8 @@ void OnAuthenticated(bool success) {
     AnalyticsManager::LogSocialLoginSuccess(gamesService);
 }
 }  // namespace
+
+bool PlayFabLoginCalls::CheckForSupportedPlatform() { return !DeviceId::Get().empty(); }
 
 void PlayFabLoginCalls::LoginWithDeviceId(bool createAccount) {
     std::string id = DeviceId::Get();

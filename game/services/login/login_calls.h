@@ -39,9 +39,13 @@ public:
     static Event<> OnFBLinkSuccess;
     static Event<> OnFBLinkFail;           // and no reload follows
     static Event<> OnMayLeaveLoginScreen;  // a link is complete while the app still starts
+    // Never raised.
+    static Event<const std::string&, PlayFabAPIMethods> OnPlayfabCallbackSuccess;
+    static Event<> StartSpinnerRequest;
 
     static inline bool fbLoginCancelled = false;  // until the program ends
 
+    static bool CheckForSupportedPlatform();  // it has a device id
     static void StartSocialLogin() { LoginWithDeviceId(true); }
     static void LoginWithDeviceId(bool createAccount);
     static void UnlinkDeviceId();

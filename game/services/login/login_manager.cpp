@@ -4,6 +4,7 @@
 #include "backend/requests/startup_requests.h"
 #include "base/register.h"
 #include "config/build_info.h"
+#include "core/debug_console.h"
 #include "core/game_state_manager.h"
 #include "engine/app/prefs.h"
 #include "platform/games_service.h"
@@ -52,6 +53,21 @@ void LoginManager::SetUseGuestToLogin(bool use) {
 
 bool LoginManager::CanAutoGoToMainMenu() {
     return (UseFacebookToLogin() || UseGuestToLogin()) && UserProfile::IsLoggedIn;
+}
+
+void LoginManager::Start() {
+    DebugConsole::RegisterCommand("Reload", [](const auto&) {
+        ReloadGame();
+        return std::string("Reload");
+    });
+    DebugConsole::RegisterCommand("Reset", [](const auto&) {
+        Prefs::DeleteAll();
+        return std::string("Restart Game");
+    });
+    DebugConsole::RegisterCommand("FB", [](const auto&) {
+        LinkAccountWithFacebook(AnalyticsSocialLoginPlace::CommandLine);
+        return std::string("FB login");
+    });
 }
 
 // A failed login has no handler: the start waits, until its watchdog offers a reload.

@@ -10,6 +10,7 @@ struct LoginResult;
 class LoginManager : public Behaviour, public IInitializable {
 public:
     Event<> onLoginSuccess;
+    Event<> onOfflineLogin;  // never raised: there is no login without the server
 
     // The player's choices, which last, and are kept for each server. At most one of the first two is on.
     static bool UseFacebookToLogin();
@@ -25,6 +26,7 @@ public:
     static void UnlinkFacebook();  // on this device: the account keeps its link
     static void LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPlace place);
     static void ReloadGame();
+    static void InitPlatforms() {}  // each service starts with its first use
     static bool FacebookStatusOnAppStart() { return _facebookStatusOnAppStart; }
     static Routine WaitToOpenConfirmation(Ref<UIWindow> window);  // opens it once it has stopped moving
 
@@ -35,6 +37,7 @@ public:
     bool IsInit() const override { return _isInit; }
     void Init() override;
     void DeInit() override;
+    void Start() override;
 
 private:
     static inline bool _facebookStatusOnAppStart = false;
