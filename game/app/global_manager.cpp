@@ -115,11 +115,11 @@ Routine GlobalManager::StartUp() {
     co_await Init<::SpecialOfferManager>();
     sentinel.WaitFor("GameSystemsManager");
     co_await Init<GameSystemsManager>();
+
+    StopSentinel();
     Get<AdManager>()->Init();
     Get<NotificationManager>()->Init();
     Get<RateUsManager>()->Init();
-
-    StopSentinel();
     UserProfile& profile = *UserProfileManager()->UserProfile();
     profile.Data->InitializeDefault(*InitDataManager()->ArenaSet());
     profile.CheckOneTimeRewards(InitDataManager()->InitData()->OneTimeRewards.OneTimeRewards);

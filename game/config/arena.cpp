@@ -1,9 +1,9 @@
 #include "config/arena.h"
 #include <boost/algorithm/string.hpp>
+#include "base/log.h"
 #include "base/parse_number.h"
 #include "base/string_extensions.h"
-#include "base/codec/digest.h"
-#include "base/log.h"
+#include "core/utils.h"
 
 namespace {
 constexpr int kinds = int(ObjectType::TankBrick) + 1;
@@ -36,7 +36,7 @@ Arena::Arena(ArenaData data)
     : _arenaData(std::move(data)),
       _bricksWeights(ParseWeights(Id(), _arenaData.BricksWeightsData)),
       _bonusesWeights(ParseWeights(Id(), _arenaData.BonusesWeightsData)),
-      _hashCode(boost::to_upper_copy(ToHex(Sha256(Id())))) {}
+      _hashCode(Utils::GetHashString(Utils::ComputeHash(Id()))) {}
 
 std::string Arena::ToString() const { return Concat(Id(), " - Entry Fee: ", EntryFee(), " SC"); }
 

@@ -1,17 +1,10 @@
 #include "config/time_manager.h"
-#include "engine/app/app.h"
 #include "base/log.h"
 #include "base/register.h"
 
 namespace {
-class DeviceClock : public ServerClock {
-    void AskTime(std::function<void(std::optional<DateTime>)> answer) override {
-        App::Post([answer] { answer(DateTime::UtcNow()); });
-    }
-};
-
-std::shared_ptr<ServerClock> serverClock = std::make_shared<DeviceClock>();
-}  // namespace
+std::shared_ptr<ServerClock> serverClock;
+}
 
 TimeSpan TimeManager::_timeDif;
 

@@ -2,8 +2,8 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include "core/singleton.h"
 #include "base/date_time.h"
+#include "core/singleton.h"
 
 // Who knows the time that all players share.
 class ServerClock {
@@ -18,8 +18,7 @@ class TimeManager : public Behaviour, public IInitializable {
 public:
     static DateTime UtcNow();  // the device's time until the backend has answered for the first time
 
-    // The device's own clock stands in until another one is set.
-    static void SetServerClock(std::shared_ptr<ServerClock> clock);
+    static void SetServerClock(std::shared_ptr<ServerClock> clock);  // before Init
 
     bool IsInit() const override { return _isInit; }
     void Init() override;

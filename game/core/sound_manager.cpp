@@ -1,13 +1,12 @@
 #include "core/sound_manager.h"
-#include "engine/app/prefs.h"
 #include "base/random.h"
 #include "base/register.h"
+#include "core/prefs_keys.h"
+#include "engine/app/prefs.h"
 
 namespace {
 constexpr int maxSounds = 4;  // of one id at the same time
-constexpr const char* soundKey = "SoundOnOff";
-constexpr const char* musicKey = "MusicOnOff";
-}  // namespace
+}
 
 Event<bool> SoundManager::OnSoundEnabledChanged;
 
@@ -58,12 +57,12 @@ void SoundManager::StopLoop() {
     _loopAudioSource->clip = nullptr;
 }
 
-bool SoundManager::Sound() const { return Prefs::GetInt(soundKey, 1) == 1; }
-void SoundManager::SetSound(bool on) { Prefs::SetInt(soundKey, on); }
+bool SoundManager::Sound() const { return Prefs::GetInt(PrefsKeys::Sound, 1) == 1; }
+void SoundManager::SetSound(bool on) { Prefs::SetInt(PrefsKeys::Sound, on); }
 
-bool SoundManager::Music() const { return Prefs::GetInt(musicKey, 1) == 1; }
+bool SoundManager::Music() const { return Prefs::GetInt(PrefsKeys::Music, 1) == 1; }
 void SoundManager::SetMusic(bool on) {
-    Prefs::SetInt(musicKey, on);
+    Prefs::SetInt(PrefsKeys::Music, on);
     if (on != _musicAudioEnabled) SetMusic();
 }
 

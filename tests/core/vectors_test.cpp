@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "core/audio/utilities.h"
 #include "core/transform_extensions.h"
 #include "core/vector_extensions.h"
 #include "tests/engine/engine_test.h"
@@ -55,4 +56,10 @@ TEST_F(Vectors, MoveObjectsBetweenLayers) {
     SetLayer(stranger, old);
     EXPECT_EQ(stranger->layer, 0);
     EXPECT_THAT(TakeErrors(), ElementsAre("SetLayerRec layer for Stranger not found"));
+
+    using TamsoTools::Tools::Audio::Utilities::AssignHierarchyLayer;
+    AssignHierarchyLayer(root, "");
+    EXPECT_EQ(child->layer, 7);
+    AssignHierarchyLayer(root, "Default");
+    EXPECT_EQ(child->layer, 0);
 }

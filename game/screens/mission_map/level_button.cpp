@@ -1,7 +1,7 @@
 #include "screens/mission_map/level_button.h"
 #include "base/register.h"
+#include "core/custom_waits.h"
 #include "engine/draw/particles.h"
-#include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "screens/mission/mission_views.h"
@@ -54,7 +54,7 @@ void UILevelSelectButtonPanel::ShowLocked(bool isLocked) { _lockedChains->SetAct
 Routine UILevelSelectButtonPanel::PlayUnlockAnimation() {
     ShowLocked(true);
     _padlockAnimator->Play("PVE_unlock");
-    co_await Until{[this] { return _padlockAnimator->NormalizedTime() >= 1; }};
+    co_await CustomWaits::WaitForAnimationToEnd{_padlockAnimator};
     ShowLocked(false);
     _glow->Play();
 }
