@@ -100,6 +100,28 @@ TEST_F(Reports, APlayedSessionIsToldWithoutASecret) {
     }
 }
 
+TEST_F(Reports, ANewPlayersFirstDuelIsToldStepByStepWithoutASecret) {
+    TutorialController::isSkipped = false;
+    Launch();
+    WaitForStartUp();
+    Tap("Buttons/Guest");
+    WaitUntil([] { return TutorialController::StepCompleted(TutorialStep::welcome_message); }, "the welcome",
+              30);
+    Duel()->EndWith(MatchResult::Win);
+    WaitUntil([] { return TutorialController::StepCompleted(TutorialStep::win_screen); }, "the results");
+    TutorialController::isSkipped = true;
+
+    std::vector<std::string> steps;
+    for (Record& step : Events("tutorial_step")) steps.emplace_back(step["step"].as_string());
+    EXPECT_THAT(
+        steps, IsSupersetOf({"tutorial_start", "match_start", "welcome_message", "match_end", "win_screen"}));
+    EXPECT_TRUE(
+        Holds(Events("pvp_battle_end").at(0), R"({"arena_id":"arena_tutorial","match_result":"Win"})"));
+    EXPECT_EQ(server->Count("UpdateNotificationsData"), 0);
+    for (const std::string& secret : Secrets())
+        EXPECT_EQ(ReadFile(AnalyticsFile::Path()).find(secret), std::string::npos);
+}
+
 TEST_F(Reports, HundredsOfMissionsStayWithinTheLimitAndPushNoRecordOut) {
     StartInMenu();
     for (int point = 0; point < 15000; ++point)
