@@ -1,9 +1,34 @@
 #include "pvp/end_game_pvp.h"
 #include "base/register.h"
+#include "core/debug_console.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/online/online_duel.h"
+#include "pvp/room/zelmot_game_client.h"
+
+namespace {
+constexpr std::pair<const char*, MatchResult> resultCommands[] = {
+    {"win", MatchResult::Win}, {"lose", MatchResult::Lose}, {"draw", MatchResult::Draw}};
+}
+
+void GameplayStateEndGamePVP::OnInitialize() {
+    Ref duel = static_cast<GameplayControllerPVP*>(_controller.Get());
+    for (auto [name, result] : resultCommands)
+        DebugConsole::RegisterCommand(name, [duel, result](const DebugConsole::Arguments&) {
+            duel->DisconnectAndEndGame(result, PlayerQuitReason::Disconnected);
+            return true;
+        });
+    DebugConsole::RegisterCommand("endGame", [duel](const DebugConsole::Arguments&) {
+        duel->EndWith(MatchResult::Lose);
+        if (duel->Online()) duel->Online()->Client().Surrender(true);
+        return true;
+    });
+}
+
+void GameplayStateEndGamePVP::OnDestroy() {
+    for (auto [name, result] : resultCommands) DebugConsole::UnRegisterCommand(name);
+}
 
 void GameplayStateEndGamePVP::OnEnter() {
     PlayerController* current = CurrentPlayer();

@@ -5,7 +5,9 @@
 // Decides after every turn whether the duel is won, lost or drawn.
 class GameplayStateEndGamePVP : public GameplayStateEndGame {
 public:
+    void OnInitialize() override;
     void OnEnter() override;
+    void OnDestroy() override;
 
 private:
     bool IsDraw() const;                     // sudden death has lasted long enough

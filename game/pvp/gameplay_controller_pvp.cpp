@@ -210,6 +210,8 @@ void GameplayControllerPVP::AlertPlayers(GameplayController*) {
 }
 
 void GameplayControllerPVP::Surrender() {
+    // The popup of a lost line offers it also before the duel has begun.
+    if (_online && !_gameStarted && _online->IsInterrupted()) return QuitToMainMenu();
     if (_online && _gameStarted) _online->Surrender();
     DisconnectAndEndGame(MatchResult::Lose, PlayerQuitReason::Surrendered);
 }

@@ -8,7 +8,6 @@
 #include "core/game_state_manager.h"
 #include "core/sound_manager.h"
 #include "engine/app/time.h"
-#include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
 #include "profile/items/base_item_set.h"
 #include "profile/tutorial_controller.h"
@@ -157,7 +156,6 @@ void NetworkGameController::OnNobodyFound() {
 
 bool NetworkGameController::ReadOpponent() {
     std::optional<PlayerProps> props = _client->OpponentProps();
-    if (props) props->Name = Text::Escape(props->Name);
     if (!props || !IsPossible(*props, *_items)) {
         LogWarning("What the other player says of himself was refused");
         return false;

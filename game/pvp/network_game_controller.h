@@ -25,7 +25,7 @@ public:
     static constexpr int stepOrder = -1;  // what has arrived is known before anybody judges a wait
 
     static inline Event<std::shared_ptr<PVPGameInfo>> onSearchForGameStarted;
-    static Event<std::shared_ptr<PVPGameInfo>> onSearchForGameCompleted;  // a person's name is escaped
+    static Event<std::shared_ptr<PVPGameInfo>> onSearchForGameCompleted;
     static inline Event<> onSecondPlayerQuit;                             // the opponent has left the room
     static inline Event<> onConnectionLost;                               // the own line is down
 

@@ -1,6 +1,7 @@
 #include "pvp/network_manager.h"
 #include "backend/backend_client.h"
 #include "backend/offline_manager.h"
+#include "backend/requests/friend_requests.h"
 #include "base/register.h"
 #include "config/arena_set.h"
 #include "profile/user_profile.h"
@@ -26,7 +27,7 @@ void NetworkManager::Awake() {
 }
 
 void NetworkManager::Start() {
-    CurrentGameRegion = "eu";
+    PlayFabChallengeRequest::currentRegion = CurrentGameRegion = "eu";
     _userProfile->onUserInitialized.Add(this, [this](UserProfile*) { JoinChat(); });
 }
 

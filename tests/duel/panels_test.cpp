@@ -33,7 +33,7 @@ TEST_F(DuelPanels, ShowWhoeverIsBoundWithoutReadingHisNameAsMarkup) {
     BeginOwnTurn();
     PlayerProps& remote = duel->PvpGameInfo()->RemotePlayer;
     duel->PvpGameInfo()->LocalPlayer.Name = "<size=400>Big";
-    remote.Name = Text::Escape("<size=400>Big");  // as the search hands it over
+    remote.Name = "<size=400>Big";
     remote.isVip = true;
     remote.SkillId = "";
     duel->Restart();

@@ -35,4 +35,19 @@ TEST_F(OldWindows, LackOfFundsLeadsToTheShopWhoseBackButtonLeavesStepByStep) {
     Tap("Content/Back");
     EXPECT_FALSE(Sees("Windows/Shop"));
 }
+
+TEST_F(OldWindows, TheResultCountsItsPrizeAndThenOffersARematchButNoneInAnUnknownArena) {
+    Tap("Buttons/Result");
+    Wait(1.5);
+    EXPECT_EQ(TextOf("Result/Prize/Amount"), "+100<sprite=0>");
+    EXPECT_FALSE(Sees("Result/Rematch"));
+    Wait(2.5);
+    EXPECT_FALSE(Sees("Result/Prize"));
+    Tap("Result/Rematch");
+    Wait(0.5);
+    EXPECT_TRUE(Sees("Result/Rematch"));
+    Tap("Result/Close");
+    Tap("Buttons/Outcome");
+    WaitFor("You have won");
+}
 }  // namespace

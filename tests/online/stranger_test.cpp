@@ -7,6 +7,7 @@
 #include "match/player_controller.h"
 #include "match/skill.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
 #include "protocol/functions/login.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -175,8 +176,10 @@ TEST_F(Stranger, HisNameAndHisMessagesAreEscapedAndHeardOnce) {
     GameChat::onMessageRecieved.Add(
         &listener, [&](const GameChat::Message& message) { heard.push_back(message.MessageId); });
     props.Name = "<b>";
+    Meet();
+    EXPECT_EQ(TextOf("Search/Opponent/Card/NameLabel"), "<lt>b>");
+    Leave();
     BeginHisTurn();
-    EXPECT_EQ(Him()->PlayerProps().Name, "<lt>b>");
     EXPECT_TRUE(NetworkGameController::IsRotated());
     duel->Get<GameChat>()->Initialize(&duel->Online()->Client());
     Send(GameEvent::Message, 5);
@@ -184,6 +187,11 @@ TEST_F(Stranger, HisNameAndHisMessagesAreEscapedAndHeardOnce) {
     Pass(0.3);
     EXPECT_THAT(heard, testing::ElementsAre("<lt>i>"));
     TakeErrors();  // the bubble knows no such text
+
+    duel->Surrender();
+    Pass(0.5);
+    EXPECT_EQ(UserProfile::Current()->Data->GameQueue.back().OpponentInfo.DisplayName, "<b>")
+        << "whoever shows a duel of the past escapes the name himself";
 }
 
 TEST_F(Stranger, WhoStaysAndPlaysNothingLosesAfterAMinuteHoweverHeAims) {

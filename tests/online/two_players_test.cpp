@@ -2,6 +2,7 @@
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "pvp/online/reconnect.h"
 #include "pvp/shoot_pvp.h"
 #include "testing/test_server.h"
 #include "testing/two_bots.h"
@@ -102,6 +103,23 @@ TEST(TwoPlayers, OneWhoIsLostBeforeTheStartPaysNothing) {
     EXPECT_THAT(games.Faults(), IsEmpty());
     EXPECT_EQ(games.NoteOf(0, "result 0"), "Win");
     EXPECT_EQ(games.NoteOf(1, "phase"), "gone");
+    EXPECT_EQ(games.Server().Count("StartGame"), 1);
+}
+
+TEST(TwoPlayers, OneWhoGivesUpWhileHeIsCutBeforeTheStartGoesHomeAndPaysNothing) {
+    TwoBots::Options options = Short();
+    options.prepare = [](int) {
+        static Referable listener;
+        GameplayStateReconnect::onDisconnected.Add(&listener, [] { GameplayControllerPVP::onSurrender(); });
+    };
+    TwoBots games(options);
+    for (int seat : {0, 1}) games.RunUntilPhase(seat, "handshake");
+    games.Cut(1, 5, Closed);
+    games.RunFor(10);
+    ASSERT_EQ(games.NoteOf(1, "phase"), "gone");
+    games.RunToEnd(60);
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_EQ(games.NoteOf(0, "result 0"), "Win");
     EXPECT_EQ(games.Server().Count("StartGame"), 1);
 }
 

@@ -75,8 +75,8 @@ void UIPlayerPVPPanel::OnGameStarted(GameplayController* controller) {
     _avatar->sprite = SpritesManager::GetSprite(SpriteType::Avatar, props.AvatarId);
     _skillIcon->sprite = SpritesManager::GetSprite(SpriteType::SkillIcon, props.SkillId);
     bool isNameless = _isLocalPlayer && props.Name.empty();
-    std::string name = _isLocalPlayer ? Text::Escape(props.Name) : props.Name;  // an opponent's comes escaped
-    _nameLabel->SetText(isNameless ? LocalizationService::Instance()->GetFromFile("GUI", "YOU") : name);
+    _nameLabel->SetText(isNameless ? LocalizationService::Instance()->GetFromFile("GUI", "YOU")
+                                   : Text::Escape(props.Name));
     _vipFrame->object->SetActive(props.isVip);
     _vipBadge->object->SetActive(props.isVip);
     _skillButton->SetActive(_playerController->CurrentSkill());

@@ -80,8 +80,7 @@ void UIGameResultsMenu::OnUpdateView() {
 void UIGameResultsMenu::ShowPlayers() {
     const PlayerProps &player = Duel().LocalPlayer, &opponent = Duel().RemotePlayer;
     MatchResult result = Duel().LocalPlayerMatchResult;
-    _localAvatarPanel->Initialize(player.AvatarId, player.Trophies, Text::Escape(player.Name),
-                                  result == MatchResult::Win);
+    _localAvatarPanel->Initialize(player, result == MatchResult::Win);
     _localAvatarPanel->FlipAvatar();
     _localAvatarPanel->ShowAvatarLevel(true, player.AvatarLevel + 1);
     _localAvatarPanel->ActivateVipFrame(player.isVip);

@@ -64,7 +64,7 @@ void UISearchingForOpponentMenu::OnSearchStarted(std::shared_ptr<PVPGameInfo> du
     if (isTutorial) TutorialController::CompleteTutorialStep(TutorialStep::tutorial_start);
     _searchSign->SetActive(true);
     const PlayerProps& player = duel->LocalPlayer;
-    _localAvatarPanel->Initialize(player.AvatarId, player.Trophies, Text::Escape(player.Name), false);
+    _localAvatarPanel->Initialize(player, false);
     _localAvatarPanel->FlipAvatar();
     _localAvatarPanel->ShowAvatarLevel(true, player.AvatarLevel + 1);
     _localAvatarPanel->ActivateVipFrame(player.isVip);
@@ -72,7 +72,7 @@ void UISearchingForOpponentMenu::OnSearchStarted(std::shared_ptr<PVPGameInfo> du
     _remoteAvatarPanel->ActivateVipFrame(false);
     if (NetworkGameController::IsChallengeMatch) {
         const PlayerProps& other = duel->RemotePlayer;
-        _remoteAvatarPanel->Initialize(other.AvatarId, other.Trophies, Text::Escape(other.Name), false);
+        _remoteAvatarPanel->Initialize(other, false);
         _remoteAvatarPanel->ShowAvatarLevel(false, other.AvatarLevel + 1);
         return;
     }

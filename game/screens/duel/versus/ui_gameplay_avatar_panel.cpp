@@ -35,7 +35,7 @@ void UIGameplayAvatarPanel::OnDisable() {
 }
 
 void UIGameplayAvatarPanel::Initialize(const PlayerProps& props, bool winner) {
-    Initialize(props.AvatarId, props.Trophies, props.Name, winner);
+    Initialize(props.AvatarId, props.Trophies, Text::Escape(props.Name), winner);
 }
 
 void UIGameplayAvatarPanel::Initialize(const std::string& avatarId, std::optional<int> trophiesCount,
