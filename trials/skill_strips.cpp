@@ -13,6 +13,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
+#include "match/aiming/shoot_handler.h"
 #include "match/board/grid_controller.h"
 #include "match/match_mode.h"
 #include "match/player_controller.h"
@@ -22,7 +23,7 @@
 
 namespace {
 constexpr double frame = 0.05;  // seconds
-constexpr int framesPerPicture = 4, framesOfAftermath = 16, level = 2;
+constexpr int framesPerPicture = 4, framesOfAftermath = 28, level = 2;
 
 // From the enemy's edge: his bricks are positive, the user's negative.
 constexpr int board[][9] = {{},
@@ -71,8 +72,8 @@ void LayBoard(GameplayController* match) {
     Frames(2, 0.3);
 }
 
+// Just after its use.
 void Photograph(Skill& skill, const std::string& path) {
-    skill.Use();
     for (int count = 0, left = framesOfAftermath; left > 0; ++count) {
         Frames(1);
         if (!skill.Effect() || !skill.Effect()->IsPlaying()) --left;
@@ -91,26 +92,34 @@ void FireInDuel(const AvatarStat& avatar, PlayerType side, const std::string& pa
     PlayerController* user = side == PlayerType::Bottom ? duel->BottomPlayer() : duel->TopPlayer();
     duel->CurrentPlayer()->OnTurnEnd();
     duel->SetCurrentPlayer(user);
+    GameplayController::onTurnChanged(duel);
     duel->GoToState<GameplayStateShootPVP>();
-    user->SetHasTurn(false);  // nobody aims
+    user->shootHandler->SetStatus(ShootState::WaitForSkillEnd);  // nobody aims
     user->DealDamage(user->Health() / 2, DamageSourceType::Other, true);
     LayBoard(duel);
+    duel->GetState<GameplayStateShootPVP>()->UseSkill(user->CurrentSkill());
     Photograph(*user->CurrentSkill(), path);
 }
 
 void FireInMission(const std::vector<SkillDataPVE>& records, const std::string& id, const std::string& path) {
+    Object* stage = Object::Create("Stage");  // in no scene, so it is not unloaded
     for (const char* name : {"SoundManager", "ColorsManager", "Match/Camera", "Match/Bounds", "Match/Effects",
                              "Match/SkillHolder"})
-        Resources::Template(name)->Copy();
-    auto* background = Object::Create("Background")->Add<SpriteRenderer>();
+        Resources::Template(name)->Copy(stage);
+    auto* background = Object::Create("Background", stage)->Add<SpriteRenderer>();
     background->sprite = Sprite::Find("background/mission");
-    Object* place = Object::Create("Board");
+    Object* place = Object::Create("Board", stage);
     place->Add<GridController>();
     auto* mission = place->Add<BareMission>();
     Frames(1);
     mission->StartGame(false);
     LayBoard(mission);
-    Photograph(*Skill::Factory<SkillDataPVE>(records).GetSkill(id, mission, 0), path);
+    auto skill = Skill::Factory<SkillDataPVE>(records).GetSkill(id, mission, 0);
+    skill->Use();
+    Photograph(*skill, path);
+    skill.reset();
+    stage->Destroy();
+    Frames(1);
 }
 }  // namespace
 
@@ -131,7 +140,6 @@ int main(int count, char** arguments) {
             if (!isAsked(record.Id) || record.Id == "PowerUp_RevertMove" || record.Id == "PowerUp_StepBack")
                 continue;
             FireInMission(data.SkillsPVE.SkillsPVE, record.Id, pathOf(record.Id));
-            Scenes::UnloadAll();
         }
     } else {
         for (const AvatarStat& avatar : data.AvatarStats.AvatarStats) {

@@ -22,6 +22,14 @@ Vector3 PlaceOf(ArenaObject* object) {
     return grid->object->ToWorld().Point(grid->GetWorldPosition(object->Cell()));
 }
 
+void RestartParticles(Object* figure) {
+    for (ParticleSystem* particles : figure->FindAllInChildren<ParticleSystem>()) {
+        if (!particles->IsAlive()) continue;
+        particles->Clear(false);
+        particles->Play(false);
+    }
+}
+
 void DestroyAll(std::vector<Ref<Object>>& objects) {
     for (Object* object : std::exchange(objects, {})) {
         if (!object) continue;
@@ -80,6 +88,7 @@ void SkillEffect::Use(std::any dataModel) {
     object->SetActive(true);
     if (_windUp) Burst(_windUp, GetAvatarPosition());
     StartRoutine(Play());
+    if (_effectContainer) RestartParticles(_effectContainer);  // only now has the play given it its place
 }
 
 // An animation that fails is logged and ends, and the turn goes on.

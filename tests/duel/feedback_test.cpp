@@ -1,3 +1,4 @@
+#include "engine/draw/particles.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/pool.h"
@@ -15,6 +16,9 @@ protected:
     void Begin() {
         BeginOwnTurn();
         duel->Grid()->Clear();
+    }
+    static bool Overlap(Rect a, Rect b) {
+        return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
     }
     static std::vector<std::string> Words() {  // the oldest first
         std::vector<std::string> words;
@@ -53,6 +57,43 @@ TEST_F(Feedback, AnEventReplacesTheLastOfItsKindUntilTheTurnChanges) {
     AddBrick(0, 2, 1, Opponent())->TakeDamage(1, nullptr, true);
     EXPECT_THAT(Words(), ElementsAre("Smash"));
     EXPECT_EQ(TextAt("DamageSpree/Counter"), "1 damage");
+}
+
+TEST_F(Feedback, WordsKeepOffTheBoardAndOffEachOther) {
+    Begin();
+    const float boardsEnd = duel->Grid()->GetWorldPosition(0, 0).y + 0.5f;
+    for (int frame = 0; frame < 90; ++frame) {
+        ObjectType kind = frame % 30 == 0 ? ObjectType::KnightBrick : ObjectType::Brick;
+        if (frame % 15 == 0) AddBrick(0, 2, 1, Opponent(), kind)->TakeDamage(1, nullptr, true);
+        Frames(1, 0.02);
+        std::vector<Rect> taken;
+        for (Text* text : Part("DamageSpree")->FindAllInChildren<Text>()) {
+            if (text->Alpha() < 0.4f) continue;
+            Vector2 size =
+                Vector2(text->PreferredSize().x, text->size * 0.7f) * text->object->LocalScale().y / 100;
+            Vector2 at = text->object->Position();
+            Rect ink{at.x - size.x * text->object->Rect()->Pivot().x, at.y - size.y / 2, size.x, size.y};
+            ASSERT_GT(ink.y, boardsEnd) << text->GetText();
+            for (Rect other : taken) ASSERT_FALSE(Overlap(ink, other)) << text->GetText() << " in " << frame;
+            taken.push_back(ink);
+        }
+        ASSERT_FALSE(taken.empty());
+    }
+}
+
+TEST_F(Feedback, ShardsFallDownTheScreenInEitherView) {
+    for (bool isRotated : {true, false}) {
+        MatchMode::isRotated = isRotated;
+        Begin();
+        AddBrick(0, 2, 1, Opponent())->TakeDamage(1, nullptr, true);
+        int falling = 0;
+        for (auto* particles : Scenes::FindAll<ParticleSystem>()) {
+            if (!particles->IsAlive() || particles->gravity == 0) continue;
+            EXPECT_EQ(particles->gravity < 0, isRotated) << particles->object->name;
+            ++falling;
+        }
+        EXPECT_GT(falling, 0);
+    }
 }
 
 TEST_F(Feedback, OnlyTheOwnLossBlinks) {

@@ -94,6 +94,21 @@ TEST_F(DuelPanels, TheCountdownRestsDuringASkill) {
     EXPECT_EQ(TextAt("Countdown/Number"), "3");
 }
 
+TEST_F(DuelPanels, ALongLineCoversNeitherTheBoardNorTheHealth) {
+    BeginOwnTurn();
+    RectTransform* screen = Part("Player")->Parent()->Rect();
+    for (std::string side : {"Player", "Opponent"}) {
+        Part(side + "/Bubble")
+            ->Get<UISpeechBubblePanel>()
+            ->Show("Nagła śmierć! Teraz każda tura kosztuje nas oboje zdrowie.", 3, 0, true);
+        Wait(0.5);
+        Rect plate = Part(side + "/Bubble/Root/Plate")->Rect()->RectIn(screen);
+        EXPECT_GT(std::abs(plate.Center().y) - plate.height / 2, 660) << side << ": the board's end";
+        EXPECT_LE(std::abs(plate.Center().y) + plate.height / 2, 960) << side << ": the screen's";
+        EXPECT_FALSE(plate.Contains(Part(side + "/Health")->Rect()->RectIn(screen).Center())) << side;
+    }
+}
+
 TEST_F(DuelPanels, ATooltipPointsAtTheFingerAndStaysOnTheScreen) {
     for (bool isRotated : {false, true}) {
         MatchMode::isRotated = isRotated;

@@ -1,4 +1,6 @@
 #include <set>
+#include "engine/draw/batch.h"
+#include "engine/draw/particles.h"
 #include "engine/physics/collider.h"
 #include "tests/skills/skills_test.h"
 
@@ -127,6 +129,33 @@ TEST_F(Effects, ShowOneHitForEachBirdAndNoneBefore) {
     Frames(30, frame);
     EXPECT_EQ(shown, (std::vector{4, 1, -2}));
     EXPECT_EQ(Board(), "");
+}
+
+TEST_F(Effects, LeaveABricksColourAloneUntilTheyReachIt) {
+    for (const char* id : {"Alleluja", "RockOn"}) {
+        Begin();
+        Lay("/ u4 u4");
+        std::vector<Brick*> bricks = grid->GetObjectsOfType<Brick>(user->Type);
+        bricks.front()->SetHidden(false);
+        const Color before = bricks.front()->GetColor();
+        auto skill = Make(id, 4, 3);
+        skill->Use();
+        Frames(10, frame);
+        for (Brick* brick : bricks) EXPECT_EQ(brick->GetColor(), before) << id;
+    }
+}
+
+TEST_F(Effects, SparkleWhereTheirFigureAppears) {
+    Begin();
+    auto skill = Make(Data().SkillsPVE.SkillsPVE, "PowerUp_DoubleBalls", 0, 0);
+    skill->Use();
+    Frames(1, frame);
+    Batch batch;
+    batch.Begin({});
+    for (auto* particles : skill->Effect()->FindAllInChildren<ParticleSystem>()) particles->Draw(batch);
+    ASSERT_FALSE(batch.Vertices().empty());
+    for (const Batch::Vertex& corner : batch.Vertices())
+        ASSERT_LT(corner.position.y, -3) << "the ball lies at -6";
 }
 
 TEST_F(Effects, TakeTheirTimes) {

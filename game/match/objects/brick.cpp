@@ -46,7 +46,8 @@ void Brick::OnCreated() {
 // During a shot the shooter's own bricks fade out, and balls fly through them.
 void Brick::SetHidden(bool hidden) {
     _hidden = hidden;
-    if (!hidden) SetColorBasedOnLife({});
+    // An effect may have yet to show what its skill has done.
+    if (!hidden) SetColorBasedOnLife(_lifeSteps.empty() ? Life() : _lastVisibleLife);
     if (Collider2D()) Collider2D()->SetEnabled(!hidden);
     Fade(_spriteRenderer, hidden, hiddenBody);
     Fade(_lifeText, hidden, hiddenText);

@@ -14,6 +14,10 @@ constexpr int hitSparks = 7;
 constexpr float breakTime = 1;  // seconds until the last shard is gone
 
 float UprightAngle() { return MatchMode::isRotated ? 180 : 0; }
+
+void LetFallDownTheScreen(ParticleSystem* particles) {
+    particles->gravity = std::abs(particles->gravity) * (MatchMode::isRotated ? -1.0f : 1.0f);
+}
 }  // namespace
 
 void EffectsController::Awake() {
@@ -30,6 +34,7 @@ void EffectsController::OnBrickHit(Brick* brick, Ball* ball, bool) {
     sparks->SetPosition(at + toBrick * (ball->RadiusForCollisions() * 1.5f));
     sparks->SetAngle(Degrees(std::atan2(toBrick.x, -toBrick.y)));
     _brickHitParticle->SetColor(brick->GetColor());
+    LetFallDownTheScreen(_brickHitParticle);
     _brickHitParticle->Emit(hitSparks);
 }
 
@@ -37,6 +42,7 @@ void EffectsController::OnBrickDestroyed(Brick* brick) {
     bool isAlly = brick->Owner() == brick->Controller()->LocalPlayerController()->Type;
     Object* shards =
         Pool::Take(isAlly ? _allyBrickBreak : _enemyBrickBreak, brick->object->Position(), UprightAngle());
+    LetFallDownTheScreen(shards->Get<ParticleSystem>());
     Pool::Return(shards, breakTime);
     SoundManager::Instance()->PlaySound(SoundId::gameplay_block_destroyed);
 }

@@ -100,6 +100,7 @@ void DamageSpreeManager::SpawnFloat(const SpreeText& entry, int count) {
 
     Object* word = _floatTemplate->Copy(_floatsContainer);
     word->SetLocalPosition(_floatsSpawnpoint->LocalPosition());
+    word->SetLocalScale(_floatsSpawnpoint->LocalScale());
     _floats.insert(_floats.begin(), word->Get<DamageSpreeFloatText>());
     _floats.front()->Init(entry, _inactiveTime, count);
     UpdatePositionsAndAlpha();

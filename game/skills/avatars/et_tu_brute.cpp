@@ -8,7 +8,7 @@
 namespace {
 constexpr float timeBetweenDaggers = 0.2f, stabTime = 0.4f, shakeTime = 0.2f;  // seconds
 constexpr float startsAt = 1.2f;                                               // half heights of the view
-constexpr float behindBrick = 0.6f;                                            // world units
+constexpr float behindBrick = 0.6f, stepForward = 0.8f;                        // world units
 }  // namespace
 
 void SkillEtTuBrute::OnUse() {
@@ -28,11 +28,12 @@ void SkillEtTuBrute::OnUse() {
 Routine EffectEtTuBrute::Animation() {
     const auto bricks = EffectModel<DataModel>().HittedBricks;
     const Vector3 avatar = GetAvatarPosition();
-    _effectContainer->SetPosition(avatar);
+    const Vector3 stage = avatar + Vector3{0, Forward() * stepForward};  // he is taller than his panel
+    _effectContainer->SetPosition(stage);
     _effectContainer->Get<Animator>()->SetTrigger("Vindrax");
     co_await Seconds{animationTime};
     _effectContainer->SetActive(false);
-    Burst(_smoke, avatar);
+    Burst(_smoke, stage);
     if (bricks.empty()) co_return;
 
     std::vector<Object*> daggers;
