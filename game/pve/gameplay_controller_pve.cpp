@@ -85,6 +85,9 @@ void GameplayControllerPVE::Initialize() {
     player->SetPlayerProps(props);
     player->shootHandler->SetAmmos(LevelData::current->BallsWithBonus());
     player->SetStartingBallPosition(launchPoint);
+    player->shootHandler->onMadeShoot.Add(this, [this](float, PlayerType) {
+        if (_rank < ::Campaign::mostStars) ++_localPlayerController->ShotsToMax;
+    });
 
     for (const SkillDataPVE& record : _initData->SkillsPVE.SkillsPVE) GetSkillPVE(record.Id);
 }

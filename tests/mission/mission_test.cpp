@@ -138,6 +138,15 @@ TEST_F(Missions, AWinScoresAChainAndIsBookedOnBothSides) {
     EXPECT_EQ(Wallet().LifeCurrency(), lives - 1);
 }
 
+TEST_F(Missions, ShotsAreCountedApartUntilTheThirdStar) {
+    Play({{{BrickAt(4, 1), BrickAt(0, 1, 50)}}}, 5, {0, 50, 100});
+    PlayTurn();
+    ASSERT_EQ(Mission()->Rank(), 3);
+    PlayTurn();
+    EXPECT_EQ(Player()->TotalShots, 2);
+    EXPECT_EQ(Player()->ShotsToMax, 1);
+}
+
 TEST_F(Missions, ARefusedWinTakesOnlyTheLives) {
     Play({{{BrickAt(4, 1)}}});
     PlayTurn();
