@@ -23,11 +23,20 @@ using CustomTypes::Code;
 using GameEvent = ZelmotGameClient::GameEvent;
 constexpr double longFrame = 0.1;  // seconds
 
+struct Peer : RoomClient {
+    std::vector<rooms::Value> messages;  // of the quick chat
+
+    using RoomClient::RoomClient;
+    void OnEvent(const rooms::Message& event) override {
+        if (event.event == uint8_t(GameEvent::Message)) messages.push_back(event.content);
+    }
+};
+
 // The whole game, and in the same process an opponent who does only what the test says.
 class Stranger : public GameTest {
 protected:
     Referable listener;
-    RoomClient peer{ZelmotGameClient::AppId, ZelmotGameClient::AppVersion};
+    Peer peer{ZelmotGameClient::AppId, ZelmotGameClient::AppVersion};
     PlayerProps props;
     Ref<GameplayControllerPVP> duel;
     std::optional<StartMatchConfig> challenge;
@@ -192,6 +201,14 @@ TEST_F(Stranger, HisNameAndHisMessagesAreEscapedAndHeardOnce) {
     Pass(0.5);
     EXPECT_EQ(UserProfile::Current()->Data->GameQueue.back().OpponentInfo.DisplayName, "<b>")
         << "whoever shows a duel of the past escapes the name himself";
+}
+
+TEST_F(Stranger, HearsWhatTheScreenAndTheLocalSideSay) {
+    BeginHisTurn();
+    GameChat::onMessageSelected({"Hello"});
+    duel->LocalPlayerController()->SendPlayerMessage("Luck");
+    Pass(0.3);
+    EXPECT_EQ(peer.messages, (std::vector<rooms::Value>{std::string("Hello"), std::string("Luck")}));
 }
 
 TEST_F(Stranger, WhoStaysAndPlaysNothingLosesAfterAMinuteHoweverHeAims) {

@@ -1,6 +1,8 @@
 #include "pvp/online/game_chat.h"
 #include "base/register.h"
 #include "engine/ui/text.h"
+#include "match/gameplay_controller.h"
+#include "match/player_controller.h"
 #include "pvp/room/zelmot_game_client.h"
 
 namespace {
@@ -8,8 +10,13 @@ constexpr size_t longestId = 64;  // bytes
 }
 
 void GameChat::Awake() {
-    onMessageSelected.Add(this, [this](const Message& message) {
-        if (_client) _client->SendPlayerMessage(message.MessageId);
+    auto send = [this](const std::string& id) {
+        if (_client) _client->SendPlayerMessage(id);
+    };
+    onMessageSelected.Add(this, [send](const Message& message) { send(message.MessageId); });
+    // Every match has new sides.
+    GameplayController::onGameStarted.Add(this, [this, send](GameplayController* match) {
+        match->LocalPlayerController()->onMessageSend.Add(this, send);
     });
 }
 

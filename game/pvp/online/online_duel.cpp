@@ -73,7 +73,9 @@ void OnlineDuel::OnMatchEnded() {
     _claim.reset();
     _disconnectedTime.reset();
     _client->StopReconnecting();
-    if (!_client->OtherPlayer()) _client->CloseRoom();
+    if (_client->OtherPlayer()) return;
+    LogInfo("close the room");
+    _client->CloseRoom();
 }
 
 // ---- The two lines
