@@ -48,6 +48,7 @@ public:
     void AddChestRewardItems(const std::vector<ItemInstance>& instances);
     void AddChestReward(const ChestReward& reward);  // its coins, bucks and items
 
+    void RemoveitemFromInventory(BaseItem&) {}  // only its last use takes an item away
     bool TryUseItemFromInventory(std::string_view id, int uses);
     bool UseItem(BaseItem& item, int amount);
     void UseBall(std::string_view ballId);

@@ -15,6 +15,10 @@ public:
           _breakMask(breakMask),
           _lengthAfterBreak(lengthAfterBreak + goldenAimLength),
           _gameplayController(controller) {}
+    // Without a length after a bend, the line never bends.
+    GuideRayCaster(float ballRadius, int /*maxBreakCount*/, LayerMask breakMask,
+                   GameplayController* controller)
+        : GuideRayCaster(ballRadius, 0, breakMask, 0, 0, controller) {}
 
     // Up to `length` before the first bend. The answer is good until the next cast.
     const std::vector<GuideRay>& Cast(Vector2 start, Vector2 direction, float length);

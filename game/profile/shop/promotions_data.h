@@ -54,6 +54,11 @@ private:
 
 // Holds the promotions for a scene, and does nothing with them.
 class SpecialOfferListener : public Behaviour {
+public:
+    void Subscribe() {}
+    void Unsubscribe() {}
+
+private:
     Ref<PromotionsData> _promotionsData;
 
     BOOST_DESCRIBE_CLASS(SpecialOfferListener, (Behaviour), (), (), (_promotionsData))
