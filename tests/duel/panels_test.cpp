@@ -105,6 +105,7 @@ TEST_F(DuelPanels, ALongLineCoversNeitherTheBoardNorTheHealth) {
         Rect plate = Part(side + "/Bubble/Root/Plate")->Rect()->RectIn(screen);
         EXPECT_GT(std::abs(plate.Center().y) - plate.height / 2, 660) << side << ": the board's end";
         EXPECT_LE(std::abs(plate.Center().y) + plate.height / 2, 960) << side << ": the screen's";
+        EXPECT_LT(Part(side + "/Bubble/Root/Plate/Text")->Rect()->Width(), plate.width) << side;
         EXPECT_FALSE(plate.Contains(Part(side + "/Health")->Rect()->RectIn(screen).Center())) << side;
     }
 }
