@@ -197,6 +197,21 @@ TEST_F(SwipedMenu, HiddenInMidDragComesBackAtRest) {
     EXPECT_EQ(CameraX(), 0);
 }
 
+TEST_F(SwipedMenu, ASecondFingerOnThePageBarLeavesTheDragAlone) {
+    Object* bar = Add("Bar", canvas, {5 * 1080, 200}, {0, -800});
+    bar->Add<Image>();
+    bar->tag = "OutgameControlPanel";
+    Drag(-700);
+    float dragged = CameraX();
+    Touch(TouchPhase::Began, {0, -800}, 2);
+    for (int i = 1; i <= 40; ++i) Touch(TouchPhase::Moved, {5.f * float(i), -800}, 2);
+    EXPECT_EQ(CameraX(), dragged);
+    Release(-700);
+    Touch(TouchPhase::Ended, {200, -800}, 2);
+    EXPECT_EQ(Current(), 3);
+    EXPECT_EQ(CameraX(), 1080);
+}
+
 TEST_F(SwipedMenu, FindsItsPageWhenTheWindowChangesDuringASnap) {
     for (UITivanMenu* page : pages) page->RTransform()->Stretch();
     group->RTransform()->SetWidth(1000);

@@ -177,10 +177,12 @@ void UITivaneMenuGroup::OnPointerDragStart(Pointer* pointer) {
     if (SidewaysControlOf(pointer->uiObjectsHit)) return;
     bool isOnBar = std::any_of(pointer->uiObjectsHit.begin(), pointer->uiObjectsHit.end(),
                                [](const Ref<Object>& hit) { return hit && hit->tag == barTag; });
-    pointer->isDragging = ScrollRectNested::PageDragging = !isOnBar;
+    pointer->isDragging = !isOnBar;
+    if (isOnBar) return;  // another finger's drag goes on
+    ScrollRectNested::PageDragging = true;
     ShowNeighbours();
-    SetScrollBlock(IsDragging());
-    if (IsDragging()) EndPresses();
+    SetScrollBlock(true);
+    EndPresses();
 }
 
 void UITivaneMenuGroup::OnPointerDragMove(Pointer* pointer) {
