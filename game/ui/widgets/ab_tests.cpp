@@ -1,8 +1,8 @@
 #include "ui/widgets/ab_tests.h"
 #include <algorithm>
-#include "core/remote_config.h"
 #include "base/log.h"
 #include "base/register.h"
+#include "core/remote_config.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
@@ -55,8 +55,9 @@ void ABTestImageSource::Awake() {
 }
 
 void ABTestLocalizationKey::Awake() {
-    auto* text = Get<LocalizedTextMeshProUI>();
+    auto* text = Get<LocalizedText>();
     if (!text) return;
+    text->Localize();  // this stays when the server names a key that this version lacks
     WhenReady([this, text](const RemoteConfig& config) {
         if (config.TryToGetString(_remoteConfigKey, text->Key)) text->Localize();
     });
