@@ -262,6 +262,20 @@ TEST_F(Missions, AHoldTellsWhatAPowerUpDoesAndUsesNothing) {
     EXPECT_TRUE(view->GetCanvasController());
 }
 
+TEST_F(Missions, AHoldOnABoosterThatIsCoveredLeavesNoTooltip) {
+    Prepare({{{BrickAt(0, 0)}}});
+    Wait(0.5);
+    Vector2 booster = PlaceOf(Find("Slots/3/Booster"));
+    Referable listener;
+    CallAfter(&listener, 0.9f, [] {
+        EXPECT_TRUE(Sees("SkillToolTip/Bubble"));
+        UIPopupGroup::Open(std::make_shared<UIPVEQuitConfirmationPopupDM>());
+    });
+    Drag(booster, booster, 1.6);
+    Wait(0.5);
+    EXPECT_FALSE(Sees("SkillToolTip/Bubble"));
+}
+
 TEST_F(Missions, BoostersHoldTheShotAndAnUnusableOneHoldsNothing) {
     SetBucks(5);
     Give("Booster_CreateBeams");
