@@ -130,6 +130,7 @@ void App::Frame(double seconds) {
     Drawing::DrawFrame();
     Routines::ResumeEndOfFrame();
     World::DestroyPending();
+    Prefs::EndFrame();
 }
 
 void App::Run() {

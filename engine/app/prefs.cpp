@@ -11,6 +11,7 @@ namespace json = boost::json;
 namespace {
 json::object values;
 bool changed;
+bool isDue;     // no save has been tried since a value became another
 bool isUnread;  // the disk holds more than is known here
 
 // Not directly in the data folder, where the game deletes all files at times.
@@ -27,7 +28,9 @@ json::value Parse(std::string_view text) {
 }
 
 void Set(std::string_view key, json::value value) {
-    values[key] = std::move(value);
+    json::value& kept = values[key];
+    isDue |= kept != value;
+    kept = std::move(value);
     changed = true;
 }
 }  // namespace
@@ -45,14 +48,22 @@ int Prefs::GetInt(std::string_view key, int fallback) {
 void Prefs::SetString(std::string_view key, std::string_view value) { Set(key, json::string(value)); }
 void Prefs::SetInt(std::string_view key, int value) { Set(key, value); }
 bool Prefs::Has(std::string_view key) { return values.contains(key); }
-void Prefs::Delete(std::string_view key) { changed |= values.erase(key) > 0; }
+
+void Prefs::Delete(std::string_view key) {
+    if (values.erase(key) > 0) changed = isDue = true;
+}
 
 void Prefs::DeleteAll() {
     values.clear();
-    changed = true;
+    changed = isDue = true;
+}
+
+void Prefs::EndFrame() {
+    if (isDue) Save();
 }
 
 bool Prefs::Save() {
+    isDue = false;
     if (!changed || App::DataFolder().empty()) return true;
     try {
         if (isUnread) throw std::runtime_error("they would replace those that could not be read");
@@ -67,7 +78,7 @@ bool Prefs::Save() {
 
 bool Prefs::Load() {
     values.clear();
-    changed = isUnread = false;
+    changed = isDue = isUnread = false;
     if (App::DataFolder().empty()) return true;
     try {
         auto text = ReadGuardedFile(File(), [](std::string_view text) { return Parse(text).is_object(); });

@@ -4,7 +4,7 @@
 #include "base/event.h"
 
 // The player's preferences: small texts and integers that survive restarts. A change reaches the disk with
-// Save, or when the program is hidden or ends in order. A damaged file is replaced by its copy.
+// Save, or at the end of its frame. A damaged file is replaced by its copy.
 class Prefs {
 public:
     // What is absent, or of the other kind, gives the fallback.
@@ -16,6 +16,7 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
     static bool Save();  // false, and a logged error, when the disk refuses
+    static void EndFrame();  // saves what this frame has changed; it doesn't try again when that fails
 
     // When the program starts: what is on the disk replaces what is in memory. False, and a logged error,
     // when the file is there and can't be opened. Save then refuses to replace it.

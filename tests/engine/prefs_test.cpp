@@ -20,6 +20,20 @@ protected:
 };
 }  // namespace
 
+TEST_F(Preferences, AKillCostsNoChangeOfAnEarlierFrame) {
+    Prefs::SetInt("sound", 0);
+    Frames(1);
+    Prefs::Load();
+    EXPECT_EQ(Prefs::GetInt("sound", 1), 0);
+
+    std::filesystem::remove(File());
+    std::filesystem::create_directory(File());
+    Prefs::SetInt("sound", 1);
+    Frames(10);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("not saved")));
+    std::filesystem::remove(File());
+}
+
 TEST_F(Preferences, KeepWhatWasSaved) {
     Prefs::SetString("name", "Zo\xc5\xbc \"\n\xff");  // even a broken letter comes back
     Prefs::SetInt("count", -5);
