@@ -122,6 +122,11 @@ TEST_F(Login, AnotherServerLearnsNeitherTheDeviceIdNorTheChoice) {
 }
 
 TEST_F(Login, LinkingMakesTheSocialNetworkTheOnlyWayIn) {
+    server->chooseFault = [](const std::string& call) {
+        EXPECT_TRUE(call != "UnlinkDevice" || LoginManager::UseFacebookToLogin())
+            << "a kill now loses the account";
+        return std::nullopt;
+    };
     Launch();
     Tap(socialButton);
     std::string player = PlayerId();

@@ -87,9 +87,9 @@ void LeaveLoginScreen() {
 }
 
 void OnLinked() {
-    Calls::UnlinkDeviceId();
     UserProfile::FacebookLinked = true;
     LoginManager::SetUseFacebookToLogin(true);
+    Calls::UnlinkDeviceId();  // only now: after a kill in between, the device would get a new account
     LoadMe(LeaveLoginScreen);
     Calls::OnFBLinkSuccess();
     AnalyticsManager::LogSocialLinked(socialNetwork);
