@@ -19,7 +19,7 @@ bool isSelecting;
 
 void FindUnder(Vector2 screenPoint, std::vector<Ref<Object>>& found) {
     found.clear();
-    if (Canvas::All().empty()) return;
+    if (Canvas::All().empty() || EventSystem::isDeaf) return;
     DrawOrder::Update();
     const auto& drawables = DrawOrder::Outermost();
     for (size_t i = drawables.size(); i-- > 0;)
@@ -260,4 +260,5 @@ void EventSystem::Update() {
 void EventSystem::Clear() {
     pointers.clear();
     selected = nullptr;
+    isDeaf = false;
 }

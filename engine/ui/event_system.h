@@ -44,6 +44,9 @@ public:
                 Guard([&] { (handler->*event)(data); });
     }
 
+    // While it is set, no pointer meets any element: for screens that are still seen, but are going.
+    static inline bool isDeaf = false;
+
     static void Update();  // once a frame
     static void Clear();
 

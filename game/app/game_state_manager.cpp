@@ -4,6 +4,7 @@
 #include "engine/app/time.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/event_system.h"
 #include "ui/framework/loading_screen.h"
 
 namespace {
@@ -74,6 +75,8 @@ void GameStateManager::ReloadGame() {
     LogInfo("Reloading game...");
     self->_isReloading = true;
     self->StopRoutines();
+    EventSystem::isDeaf = true;  // the loading screen goes first, and with it what buttons count on
+    EventSystem::Select(nullptr);
     Time::SetScale(1);  // a paused match would hold up the fades, and the new start
     self->StartRoutine(self->Reload());
 }
@@ -86,7 +89,7 @@ Routine GameStateManager::Reload() {
     IInitEvent::ResetAll();
     Tweens::Clear();
     Scenes::UnloadAll();
-    _isReloading = false;
+    _isReloading = EventSystem::isDeaf = false;
     Scenes::Load("Main");
 }
 

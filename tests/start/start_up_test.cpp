@@ -114,6 +114,19 @@ TEST_F(Reloads, ThePopupsButtonLiesAboveWhateverStillWaits) {
     }
 }
 
+TEST_F(Reloads, LetNoTapReachTheScreensThatAreGoing) {
+    StartInMenu();
+    Tap("Bar/Settings");
+    Wait(1);
+    Vector2 button = PlaceOf(Find("Content/Achievements"));  // its popup goes first
+    GameStateManager::ReloadGame();
+    TapAt(button);
+    TapAt(button);
+    WaitForMenu();
+    Tap("Bar/Settings");
+    WaitFor("Content/Achievements");
+}
+
 TEST_F(Reloads, TheBackKeyLeavesThePopupOpenAlsoUnderAnother) {
     StartInMenu();
     BackendClient::onConnectionLost();
