@@ -1,0 +1,38 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+#include "base/describe.h"
+
+// What is asked of one seed.
+struct Plan {
+    int seed = 1;
+    double seconds = 0;     // of the game's time, in all
+    bool isOneRun = false;  // the program is never ended, and its memory is weighed
+    bool tellsAll = false;  // every deed and every line of the log
+    std::string folder;     // for the game's data and the server's
+};
+
+// What outlasts a run of the program: each run is a process, which hands this to the next.
+struct Diary {
+    using Counts = std::map<std::string, int>;
+    using Notes = std::map<std::string, std::string>;
+
+    int runs = 0;
+    double played = 0;           // seconds
+    int64_t clock = 0;           // ticks of the device's clock
+    int trace = 0;               // a digest of all that happened: equal in a replay
+    Notes belongings;            // what the next run must find again
+    Counts taps, views;          // taps by button, and by menu or popup
+    Counts calls;                // to the server
+    Counts counts;               // of deeds, and what came of them
+    std::vector<int> kibibytes;  // alive at each weighing
+    std::vector<std::string> faults;
+    bool isStuck = false;
+
+    BOOST_DESCRIBE_CLASS(Diary, (),
+                         (runs, played, clock, trace, belongings, taps, views, calls, counts, kibibytes,
+                          faults, isStuck),
+                         (), ())
+};

@@ -1,0 +1,220 @@
+#include "trials/monkey/player.h"
+#include <algorithm>
+#include <cmath>
+#include "core/game_state_manager.h"
+#include "engine/app/app.h"
+#include "engine/app/input.h"
+#include "engine/app/time.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/input_field.h"
+#include "match/aiming/ai.h"
+#include "match/aiming/drag_handler.h"
+#include "match/gameplay_controller.h"
+#include "match/player_controller.h"
+#include "trials/monkey/surroundings.h"
+#include "trials/monkey/witness.h"
+#include "ui/framework/ui_popup.h"
+
+namespace {
+constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
+constexpr double idleFrame = 0.1, longestFrame = 0.25;
+constexpr int never = 1 << 30;
+constexpr long secondFinger = 2;
+
+constexpr const char* texts[] = {
+    "Ada",       "a",
+    " ",         "<b>Ζωή</b> Иван",
+    "{0}%s\\\"", "\xF0\x9F\x90\x92",
+    "Monkey 17", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"};
+constexpr const char* keys[] = {"Return", "Backspace", "Delete", "Left", "Right",
+                                "Up",     "Down",      "Home",   "Tab"};
+constexpr const char* waysOut[] = {"Close",  "Back",   "Leave", "Quit", "Claim",       "Continue",
+                                   "Reload", "Cancel", "Guest", "Stay", "PageBar/Main"};
+constexpr const char* waysToPause[] = {"Pause", "Settings", "QuitSearch"};
+constexpr const char* waysToReload[] = {"Connect", "Disconnect", "Leave"};
+
+bool HasAny(const std::string& name, const auto& words) {
+    return std::ranges::any_of(words, [&](const char* word) { return name.find(word) != name.npos; });
+}
+}  // namespace
+
+Monkey::Monkey(Diary& diary, Witness& witness, Surroundings& surroundings, int seed)
+    : _diary(diary), _witness(witness), _surroundings(surroundings), _chance(seed) {}
+
+Vector2 Monkey::Anywhere() {
+    return {float(_chance.Next(Input::ScreenWidth())), float(_chance.Next(Input::ScreenHeight()))};
+}
+
+void Monkey::Pass(double seconds) {
+    for (; seconds > 0; seconds -= idleFrame) {
+        App::Frame(Once(50) ? longestFrame : std::clamp(seconds, frameTime, idleFrame));
+        _surroundings.Step();
+        _witness.Look();
+    }
+}
+
+void Monkey::PlayWildly(double seconds, bool mayQuit) {
+    const Mood mood{.pause = Once(3) ? 0.2 : 1.5,
+                    .windowOdds = Once(3) ? 40 : never,
+                    .lineOdds = Once(3) ? 30 : never,
+                    .isKeen = !Once(3)};
+    for (double end = Time::SinceStart() + seconds; Time::SinceStart() < end;) {
+        if (mayQuit && App::IsQuitting()) return;
+        if (Once(mood.windowOdds))
+            _surroundings.DisturbWindow();
+        else if (Once(mood.lineOdds))
+            _surroundings.DisturbLine();
+        else if (Once(150))
+            _surroundings.LetNeighbourSpeak();
+        else if (!Sight::IsInMatchScene() && Once(400))
+            _surroundings.PassANight();
+        else if (Sight::IsInMatchScene() && !UIPopupGroup::IsPopupOpen())
+            PlayMatch(mood);
+        else
+            DoSomething(mood);
+        Pass(mood.pause * _chance.NextDouble());
+    }
+}
+
+void Monkey::DoSomething(const Mood& mood) {
+    Object* selected = EventSystem::Selected();
+    if (selected && selected->Get<InputField>() ? Once(2) : Once(100)) return Write();
+    if (Once(5)) return Fumble();
+    TapAButton(mood.isKeen && Sight::Match());
+}
+
+void Monkey::PlayMatch(const Mood& mood) {
+    if (Sight::CanShoot() && !Once(4)) return Shoot(mood.isKeen);
+    if (Once(mood.isKeen ? 60 : 10)) return Fumble();
+    if (Sight::CanShoot() || Once(5)) return TapAButton(mood.isKeen || !Once(3));
+    Pass(0.5);
+}
+
+// The less often he has tapped one, the likelier it is. That leads him into every corner.
+void Monkey::TapAButton(bool staysInMatch) {
+    auto button = Sight::BestButton([&](const std::string& name) {
+        auto known = _diary.taps.find(name);
+        double rank = -std::log(1 - _chance.NextDouble()) *
+                      std::sqrt(1 + (known == _diary.taps.end() ? 0 : known->second));
+        if (HasAny(name, waysToReload)) rank *= 5;
+        return staysInMatch && HasAny(name, waysToPause) ? rank + never : rank;
+    });
+    if (!button) return;
+    if (staysInMatch && HasAny(button->name, waysToPause) && !UIPopupGroup::IsPopupOpen()) return;
+    Note("tap", *button);
+    Press(button->place);
+}
+
+void Monkey::Note(const char* deed, const Sight::Button& button) {
+    ++_diary.taps[button.name];
+    if (!button.view.empty()) ++_diary.views[button.view];
+    _witness.Tell(deed, button.name);
+}
+
+void Monkey::Press(Vector2 place) {
+    const bool isWithTwoFingers = Once(25);
+    if (isWithTwoFingers) {
+        auto other = Sight::BestButton([&](const std::string&) { return _chance.NextDouble(); });
+        _witness.Tell("second finger", other ? other->name : "");
+        Vector2 otherPlace = other ? other->place : Anywhere();
+        Input::FeedTouch(secondFinger, TouchPhase::Began, otherPlace);
+        TapAt(place);
+        return Input::FeedTouch(secondFinger, TouchPhase::Ended, otherPlace);
+    }
+    Drag(place, place, Once(30) ? 0.7 : 0);
+    for (; Once(6); TapAt(place)) _witness.Tell("tap again");
+}
+
+void Monkey::Fumble() {
+    const Vector2 from = Anywhere(), to = Anywhere();
+    const std::string way = Concat(from.x, ",", from.y, " to ", to.x, ",", to.y);
+    switch (_chance.Next(8)) {
+        case 0:
+        case 1: _witness.Tell("back"); return PressKey("Escape");
+        case 2:
+        case 3: _witness.Tell("tap anywhere", way); return TapAt(from);
+        case 4:
+            _witness.Tell("wheel", way);
+            Input::FeedPointer(from);
+            return Input::FeedWheel(float(_chance.Next(-10, 11)));
+        case 5:
+            _witness.Tell("broken drag", way);
+            Input::FeedTouch(secondFinger, TouchPhase::Began, from);
+            Pass(frameTime);
+            Input::FeedTouch(secondFinger, TouchPhase::Moved, to);
+            Pass(_chance.NextDouble());
+            if (Once(2)) PressKey("Escape");
+            return Input::CancelTouches();
+    }
+    _witness.Tell("drag", way);
+    Drag(from, to, 0.1);
+}
+
+void Monkey::Write() {
+    const char* text = texts[_chance.Next(int(std::size(texts)))];
+    const char* key = keys[_chance.Next(int(std::size(keys)))];
+    _witness.Tell("type", Concat(text, " ", key));
+    Input::FeedText(text);
+    Pass(frameTime);
+    PressKey(key);
+}
+
+void Monkey::Shoot(bool aims) {
+    const float angle = aims ? Sight::Match()->LocalPlayerController()->autoShooter->ComputeShootAngle()
+                             : float(_chance.Next(-88, 89));
+    const Vector2 screen{float(Input::ScreenWidth()), float(Input::ScreenHeight())};
+    _witness.Tell("shoot", ToText(angle));
+    if (Object* knob = !aims || GameplayController::Tutorial() ? Find("Slider/Area/Knob") : nullptr;
+        knob && Once(2))
+        return Drag(PlaceOf(knob), PlaceOf(knob) + Vector2{angle / 300 * screen.x, 0}, 0.05);
+    const Vector2 pull = DragHandler::RotationToVector(angle, PlayerType::Bottom) * (screen.y / 6);
+    Drag(screen / 2, screen / 2 - pull, 0.05);
+}
+
+// He tries the obvious ways first, and then all others. A match he plays on, or leaves.
+void Monkey::TakeAStepBack(std::map<std::string, int>& tried) {
+    if (Sight::CanShoot() && (GameplayController::Tutorial() ? !Once(4) : Once(2))) return Shoot(true);
+    auto button = Sight::BestButton([&](const std::string& name) {
+        return tried[name] + _chance.NextDouble() - (HasAny(name, waysOut) ? 3 : 0);
+    });
+    if (button && !Once(4)) {
+        ++tried[button->name];
+        Note("patient tap", *button);
+        TapAt(button->place);
+    } else if (Once(2)) {
+        _witness.Tell("patient back");
+        PressKey("Escape");
+    } else {
+        TapAt(Anywhere());
+    }
+}
+
+void Monkey::FindMainPage() {
+    _surroundings.Calm();
+    std::map<std::string, int> tried;
+    const double end = Time::SinceStart() + longestWayBack;
+    for (Pass(1); !Sight::IsOnMainPage(); Pass(0.7)) {
+        if (Time::SinceStart() > end) WaitUntil(Sight::IsOnMainPage, "a way back to the main page", 0);
+        TakeAStepBack(tried);
+    }
+    if (Time::Scale() != 1) throw std::runtime_error("The main page's time runs at another speed");
+    _witness.Tell("found main page");
+    _witness.CompareBooks();
+}
+
+// Popups may come between at any step, and coins or lives be missing: then it is enough that he is told.
+void Monkey::StartAMatch() {
+    const std::vector<const char*> ways[] = {{"/Content/Duel", "/Arena Panel(Clone) ("},
+                                             {"/Content/Missions", "/Level ", "/Content/Buttons/Play"}};
+    const auto& way = ways[_chance.Next(2)];
+    for (const char* step : way) {
+        auto isIt = [&](const std::string& name) { return name.find(step) != name.npos; };
+        auto button =
+            Sight::BestButton([&](const std::string& name) { return _chance.NextDouble() - isIt(name); });
+        if (!button || !isIt(button->name)) return;
+        Note("set out", *button);
+        TapAt(button->place);
+        Pass(1);
+        if (step == way[0] && Sight::IsOnMainPage()) throw std::runtime_error(Concat(step, " does nothing"));
+    }
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "base/random.h"
+#include "testing/game_driver.h"
+#include "trials/monkey/diary.h"
+#include "trials/monkey/sight.h"
+
+class Surroundings;
+class Witness;
+
+// The hands. Both ways of playing throw std::runtime_error when the game is stuck.
+class Monkey : GameDriver {
+public:
+    Monkey(Diary& diary, Witness& witness, Surroundings& surroundings, int seed);
+
+    void PlayWildly(double seconds, bool mayQuit);  // in one mood; it ends early when he quits the game
+    void FindMainPage();                            // patiently, with a good line
+    void StartAMatch();                             // from there
+
+private:
+    struct Mood {
+        double pause;              // seconds between two deeds, at most
+        int windowOdds, lineOdds;  // one disturbance in so many deeds
+        bool isKeen;               // he aims well, and stays in his matches
+    };
+    Diary& _diary;
+    Witness& _witness;
+    Surroundings& _surroundings;
+    Random _chance;
+
+    bool Once(int in) { return _chance.Next(in) == 0; }
+    Vector2 Anywhere();
+    void Pass(double seconds);
+
+    void DoSomething(const Mood& mood);
+    void PlayMatch(const Mood& mood);
+    void TapAButton(bool staysInMatch);
+    void Note(const char* deed, const Sight::Button& button);
+    void Press(Vector2 place);
+    void Fumble();
+    void Write();
+    void Shoot(bool aims);
+    void TakeAStepBack(std::map<std::string, int>& tried);
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include "base/math/vector.h"
+
+class GameplayController;
+
+// What a player can make out on the screen.
+namespace Sight {
+struct Button {
+    std::string name;  // the end of its path
+    std::string view;  // the class of its menu or popup, if it has one
+    Vector2 place;
+};
+
+// Of the buttons that a finger can reach, the one with the lowest rank.
+std::optional<Button> BestButton(const std::function<double(const std::string& name)>& rank);
+
+GameplayController* Match();  // the one that is running, if any
+bool IsInMatchScene();        // also while an opponent is sought, and at the results
+bool CanShoot();
+bool IsOnMainPage();
+bool IsBlocked();      // by the throbber or the loading screen
+std::string Screen();  // the app's state, and the popup over it
+}  // namespace Sight

@@ -1,0 +1,165 @@
+#include "trials/monkey/witness.h"
+#include <algorithm>
+#include <cstdio>
+#include "backend/backend_client.h"
+#include "base/log_event.h"
+#include "core/game_state_manager.h"
+#include "core/global_manager.h"
+#include "core/sound_manager.h"
+#include "engine/app/prefs.h"
+#include "engine/app/time.h"
+#include "match/gameplay_controller.h"
+#include "profile/items/base_item_set.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_settings.h"
+#include "profile/user_profile_statistics.h"
+#include "services/login/login_manager.h"
+#include "testing/test_server.h"
+#include "trials/monkey/sight.h"
+#include "ui/framework/ui_popup.h"
+
+namespace {
+constexpr double aftermath = 45;     // seconds after trouble on the line in which its errors may still come
+constexpr double longestBlock = 60;  // seconds of a throbber or a loading screen, with a good line
+constexpr double longestState = 90;  // seconds that a match may stand still without waiting for the player
+
+// Errors that the game logs by design: always, and when a call has failed.
+constexpr const char* ordinaryErrors[] = {"How many player has tried", "Login cancelled by Player"};
+constexpr const char* errorsOfTrouble[] = {"As the test wants it",
+                                           "The server did not answer",
+                                           "NoAnswer",
+                                           "NoSession",
+                                           "ServerFailed",
+                                           "Response NULL",
+                                           "error retrieving",
+                                           "got no answer",
+                                           "[LoadingSentinel]",
+                                           "show info with playing offline",
+                                           "Error on connection level"};
+
+bool HasAny(const std::string& text, const auto& parts) {
+    return std::ranges::any_of(parts, [&](const char* part) { return text.find(part) != text.npos; });
+}
+}  // namespace
+
+Witness::Witness(const Plan& plan, Diary& diary, TestServer& server)
+    : _plan(plan), _diary(diary), _server(server), _playedBefore(diary.played) {
+    onLogLine.Add(this, &Witness::OnLogLine);
+    GameplayController::onGameEnded.Add(this, [this](GameplayController* match) {
+        ++_diary.counts[match->IsMission()               ? "ended missions"
+                        : GameplayController::Tutorial() ? "ended first duels"
+                                                         : "ended duels"];
+    });
+}
+
+double Witness::Played() const { return _playedBefore + Time::SinceStart(); }
+
+void Witness::Tell(const std::string& deed, const std::string& detail) {
+    ++_diary.counts[deed];
+    std::string line = Concat(int64_t(Played() * 1000), " ms, ", Sight::Screen(), ": ", deed, " ", detail);
+    _diary.trace = int(std::hash<std::string>{}(Concat(_diary.trace, line)) >> 33);
+    if (_plan.tellsAll) std::printf("%s\n", line.c_str());
+}
+
+void Witness::Complain(const std::string& fault) {
+    auto isKnown = [&](const std::string& known) { return known.ends_with(fault); };
+    if (std::ranges::none_of(_diary.faults, isKnown))
+        _diary.faults.push_back(Concat("at ", int(Played()), " s, ", Sight::Screen(), ": ", fault));
+}
+
+void Witness::OnLogLine(const LogLine& line) {
+    if (_plan.tellsAll) std::printf("    %s\n", line.text.substr(0, 300).c_str());
+    if (line.level != LogLevel::Error || HasAny(line.text, ordinaryErrors)) return;
+    if (IsTroubled() && HasAny(line.text, errorsOfTrouble)) return;
+    Complain(Concat(IsTroubled() ? "(bad line) " : "", line.text));
+}
+
+void Witness::NoteTrouble() {
+    _lastTrouble = _lastFree = _lastMove = Time::SinceStart();
+    _areBooksKnown = false;
+}
+
+bool Witness::IsTroubled() const { return Time::SinceStart() - _lastTrouble < aftermath; }
+
+void Witness::Look() {
+    const double now = Time::SinceStart();
+    for (const TestServer::Received& message : std::exchange(_server.received, {}))
+        ++_diary.calls[message.call];
+
+    const bool hasStarted = GlobalManager::GameInitialized.IsInited() && !GameStateManager::IsReloading();
+    if (!std::exchange(_hasStarted, hasStarted) && hasStarted) OnStarted();
+
+    if (!Sight::IsBlocked() || UIPopupGroup::IsPopupOpen(*FindType("UILostConnectionPopupDM")))
+        _lastFree = now;
+    if (now - _lastFree > longestBlock) throw std::runtime_error("The screen stays blocked");
+
+    GameplayController* match = Sight::Match();
+    std::string state = match ? Concat(match->CurrentTurn(), " ", match->CurrentStateIndex()) : "";
+    const bool mayWait = !match || UIPopupGroup::IsPopupOpen() || GameplayController::Tutorial() ||
+                         (match->IsMission() && Sight::CanShoot());
+    if (std::exchange(_matchState, state) != state || mayWait) _lastMove = now;
+    if (now - _lastMove > longestState) throw std::runtime_error("The match stands still");
+}
+
+void Witness::OnStarted() {
+    _areBooksKnown = !IsTroubled();
+    Diary::Notes found = Belongings();
+    for (const auto& [what, asLeft] : std::exchange(_diary.belongings, {}))
+        if (found.contains(what) && found[what] != asLeft)
+            Complain(Concat("After the program's end, ", what, " is ", found[what], " and was ", asLeft));
+}
+
+bool Witness::AreBooksAtRest() const {
+    return _areBooksKnown && _hasStarted && UserProfile::Current() && BackendClient::PendingCount() == 0 &&
+           !Sight::IsBlocked();
+}
+
+void Witness::CompareBooks() {
+    if (!AreBooksAtRest()) return;
+    ++_diary.counts["books compared"];
+    UserProfile& player = *UserProfile::Current();
+    _server.WithAccount(player.PlayFabId, [&](Account& account) {
+        auto compare = [&](const std::string& what, int shown, int kept) {
+            if (shown != kept) Complain(Concat("The game has ", shown, " ", what, ", the server ", kept));
+        };
+        compare("coins", player.Inventory->SoftCurrency(), account.Balance(CurrencyCode::Coins));
+        compare("bucks", player.Inventory->HardCurrency(), account.Balance(CurrencyCode::Bucks));
+        compare("trophies", player.Statistics->Trophies(), account.Statistic(PlayerStatisticName::Trophies));
+    });
+}
+
+// The account and the device's switches are there at any moment; the rest when no call is under way.
+Diary::Notes Witness::Belongings() const {
+    UserProfile* player = UserProfile::Current();
+    if (!_hasStarted || !player || Sight::IsBlocked()) return {};
+    if (UserProfile::FacebookLinked != LoginManager::UseFacebookToLogin()) return {};  // he changes accounts
+    Diary::Notes notes = {{"the account", player->PlayFabId},
+                          {"the sound", ToText(SoundManager::Instance()->Sound())},
+                          {"the music", ToText(SoundManager::Instance()->Music())}};
+    if (!AreBooksAtRest()) return notes;
+    notes.insert({{"the name", player->DisplayName()},
+                  {"the avatar", player->Settings->SelectedAvatar()},
+                  {"the first duel", ToText(player->Settings->PVPTutorialEnded())},
+                  {"the bucks", ToText(player->Inventory->HardCurrency())},
+                  {"the stars", ToText(player->Statistics->MissionStars())}});
+    if (GameStateManager::CurrentType() != GameStateType::MainMenu) return notes;
+    notes.insert({{"the coins", ToText(player->Inventory->SoftCurrency())},
+                  {"the trophies", ToText(player->Statistics->Trophies())}});
+    auto count = [&](const auto& items) {
+        for (BaseItem* item : items) notes[item->ItemId()] = ToText(item->Count());
+    };
+    count(player->BaseItemSet->Avatars);
+    count(player->BaseItemSet->Balls);
+    count(player->BaseItemSet->PowerUps);
+    count(player->BaseItemSet->Boosters);
+    return notes;
+}
+
+void Witness::CloseDiary(bool isInASave) {
+    if (_hasStarted) _diary.belongings = Belongings();
+    if (isInASave)  // it may be that of a switch
+        for (const char* what : {"the sound", "the music"}) _diary.belongings.erase(what);
+    _diary.played = Played();
+    _diary.clock = DateTime::UtcNow().Ticks();
+}
