@@ -41,6 +41,8 @@ std::vector<std::function<void()>> posted, delivered;
 
 std::optional<FolderLock> dataLock;
 
+bool TimeFollowsFrames() { return App::IsHeadless() || Drawing::onlyScreenshots; }
+
 // Two games on one folder would overwrite what the other has saved.
 void ClaimDataFolder(const std::string& folder) {
     if (!dataLock.emplace(folder).IsHeld())
@@ -87,7 +89,7 @@ void Time::SetScale(float value) { scale = value; }
 int64_t Time::Frame() { return frame; }
 bool Time::InFixedStep() { return inFixedStep; }
 double Time::SinceStart() {
-    if (App::IsHeadless()) return realNow;
+    if (TimeFollowsFrames()) return realNow;
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - startedAt).count();
 }
 
@@ -102,7 +104,7 @@ void App::Start(Options options) {
     scale = 1;
     frame = 0;
     startedAt = std::chrono::steady_clock::now();
-    DateTime::SetRunClock(&Time::SinceStart, IsHeadless());
+    DateTime::SetRunClock(&Time::SinceStart, TimeFollowsFrames());
     if (!Prefs::Load()) throw std::runtime_error("The game doesn't start without the player's preferences");
     if (!IsHeadless()) Window::Open(_options.title, _options.width, _options.height);
     Drawing::Start();

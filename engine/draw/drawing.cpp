@@ -44,7 +44,7 @@ void Drawing::Stop() {
 }
 
 void Drawing::DrawFrame() {
-    if (App::IsHeadless()) return;
+    if (App::IsHeadless() || onlyScreenshots) return;
     GlyphCache::BeginFrame();
     DrawCameras();
     Window::Present();
@@ -54,6 +54,10 @@ void Drawing::DrawFrame() {
 // The picture on the screen can't be read back, so the frame is drawn once more.
 bool Drawing::SaveScreenshot(const std::string& path) {
     if (App::IsHeadless()) return false;
+    if (onlyScreenshots) {  // a text is sharpest when it has been drawn in the same place before
+        GlyphCache::BeginFrame();
+        DrawCameras();
+    }
     DrawCameras();
     int width = Input::ScreenWidth(), height = Input::ScreenHeight();
     std::vector<Pixel> pixels(size_t(width) * size_t(height));

@@ -5,6 +5,10 @@
 // Headless, nothing is drawn.
 class Drawing {
 public:
+    // For a program that only photographs, set before the app starts: nothing is drawn but its screenshots,
+    // and time follows the frames as it does headless.
+    static inline bool onlyScreenshots = false;
+
     static void Start();
     static void Stop();
     static void DrawFrame();

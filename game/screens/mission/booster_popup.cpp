@@ -83,7 +83,7 @@ void UIBoosterSelectionPopup::OnBoosterIconStartHold(size_t index) {
     if (skill) MissionViews::ShowDescription(skill->Id, skill->Value1.empty() ? 0 : skill->Value1.front());
 }
 
-void UIBoosterSelectionPopup::OnBoosterIconStopHold() { UIContextPanelGroup::CloseAny(); }
+void UIBoosterSelectionPopup::OnBoosterIconStopHold() { MissionViews::HideDescription(); }
 
 void UIBoosterSelectionPopup::OnPlayButtonClick() {
     if (!UIPopupGroup::IsPopupOpen(DataModelType())) return;  // a second tap would bring the first wave again

@@ -12,6 +12,10 @@
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
 
+namespace {
+std::shared_ptr<UISkillToolTipDM> wantedDescription;  // until it opens, or the finger lets go
+}
+
 std::string MissionViews::Gui(const std::string& key) {
     return LocalizationService::Instance()->GetFromFile("GUI", key);
 }
@@ -31,7 +35,16 @@ const Sprite* MissionViews::FaceOf(UserProfile& profile) {
 
 void MissionViews::ShowDescription(const std::string& skillId, int value) {
     const std::string key = "DESCRIPTION_" + boost::to_upper_copy(skillId);
-    UIContextPanelGroup::Open(std::make_shared<UISkillToolTipDM>(Format(Gui(key), value)));
+    wantedDescription = std::make_shared<UISkillToolTipDM>(Format(Gui(key), value));
+    UIContextPanelGroup::CloseAny([] {  // none opens while the last one still closes
+        if (auto description = std::exchange(wantedDescription, nullptr))
+            UIContextPanelGroup::Open(description);
+    });
+}
+
+void MissionViews::HideDescription() {
+    wantedDescription = nullptr;
+    UIContextPanelGroup::CloseAny();
 }
 
 void MissionViews::Buy(ShopData& shop, BaseItem& item, Referable* owner, std::function<void()> onBought) {

@@ -16,6 +16,7 @@ std::string LevelTitle(int level);
 std::string OneLife();  // the price of leaving and of restarting
 const Sprite* FaceOf(UserProfile& profile);
 void ShowDescription(const std::string& skillId, int value = 0);  // at the finger
+void HideDescription();
 // One piece, behind the throbber. The purchase tells the player of a failure itself.
 void Buy(ShopData& shop, BaseItem& item, Referable* owner, std::function<void()> onBought);
 }  // namespace MissionViews

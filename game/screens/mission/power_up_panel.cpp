@@ -123,7 +123,7 @@ void UIPlayerPVEPanel::OnSkillHoldStart(UIPVESkillButtonDM& button) {
     MissionViews::ShowDescription(button.Item->Id());
 }
 
-void UIPlayerPVEPanel::OnSkillHoldStop() { UIContextPanelGroup::CloseAny(); }
+void UIPlayerPVEPanel::OnSkillHoldStop() { MissionViews::HideDescription(); }
 
 REGISTER(UIPVESkillButtonDM);
 REGISTER(UIPVESkillButtonPanel);

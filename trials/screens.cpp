@@ -1,0 +1,127 @@
+// Walks every screen and popup of the game in both languages, and looks at each in three shapes. It fails on
+// what testing/screen_faults.h finds, on an error in the log, and on a popup or menu that the walk has not
+// come to.
+//
+//     trial_screens [--pictures FOLDER] [--language en|pl] [CHAPTER...]
+//
+// Only pictures need a display, of 720 x 1200 or more. They are FOLDER/LANGUAGE-SHAPE/NAME.png, to be looked
+// at as sheets (`montage`). The way and its chapters are in testing/screen_walk.cpp.
+//
+// In every test run: --language pl
+#include <sys/wait.h>
+#include <unistd.h>
+#include <cstdio>
+#include <filesystem>
+#include <set>
+#include "base/log.h"
+#include "base/log_event.h"
+#include "engine/app/app.h"
+#include "engine/app/input.h"
+#include "engine/draw/drawing.h"
+#include "engine/scenes/scene.h"
+#include "testing/screen_faults.h"
+#include "testing/screen_walk.h"
+#include "ui/framework/ui_view.h"
+
+namespace {
+struct Shape {
+    const char* name;
+    int width, height;
+};
+constexpr Shape shapes[] = {
+    {"9x20", 540, 1200}, {"3x4", 720, 960}, {"9x16", 540, 960}};  // it walks in the last
+
+// The banner leaves at a tap, and a lesson's frame takes the tap for the button inside it.
+constexpr const char* meantToCover[] = {"lies under Common/Reminders", "lies under Tutorials/Upgrade/To "};
+constexpr const char* reviveCount = "How many player";  // a lost mission reports a figure as an error
+
+// Beginnings of the names of classes that no player meets: bases, samples and the developers' spare parts.
+constexpr const char* notInTheGame[] = {
+    "UITivanMenu", "UIPVPMenu",       "UIToolTip",    "Gallery",   "Example",
+    "Kit",         "UINotTivaneMenu", "UITivaneMenu", "UIWindowA", "UIConfirmationPopup"};
+
+std::string language, pictureFolder;
+std::set<std::string> faults;
+std::set<const Type*> shownViews;
+
+void Complain(const std::string& place, const std::string& fault) {
+    if (faults.insert(fault).second)
+        std::printf("FAULT %s %s: %s\n", language.c_str(), place.c_str(), fault.c_str());
+}
+
+void Look(const std::string& name) {
+    for (const Shape& shape : shapes) {
+        Input::SetScreen(shape.width, shape.height);
+        for (int frame = 0; frame < 3; ++frame) App::Frame(0.001);
+        for (const std::string& fault : FindScreenFaults())
+            if (std::ranges::none_of(meantToCover,
+                                     [&](auto cover) { return fault.find(cover) != fault.npos; }))
+                Complain(Concat(name, " ", shape.name), fault);
+        if (pictureFolder.empty()) continue;
+        const std::string folder = Concat(pictureFolder, "/", language, "-", shape.name);
+        std::filesystem::create_directories(folder);
+        Drawing::SaveScreenshot(Concat(folder, "/", name, ".png"));
+    }
+    for (UIView* view : Scenes::FindAll<UIView>())
+        if (IsOnShow(view->object)) shownViews.insert(TypeOfObject(*view));
+}
+
+void FindForgottenViews() {
+    for (const char* kind : {"UIPopup", "UIMenu", "UIContextPanel", "UIHUD"})
+        for (const Type* type : TypesDerivedFrom(*FindType(kind))) {
+            auto isIt = [&](const char* beginning) { return NameOf(*type).starts_with(beginning); };
+            if (!shownViews.contains(type) && std::ranges::none_of(notInTheGame, isIt))
+                Complain("at the end", Concat("the walk has not come to ", NameOf(*type)));
+        }
+}
+
+bool WalkThrough(const std::set<std::string_view>& wanted) {
+    Drawing::onlyScreenshots = true;
+    Referable listener;
+    onLogLine.Add(&listener, [](const LogLine& line) {
+        if (line.level == LogLevel::Error && !line.text.starts_with(reviveCount))
+            Complain("in the log", line.text);
+    });
+    const ScreenWalk walk{pictureFolder.empty(), 720, 1200, language, Look};
+    for (std::string_view name : ScreenWalk::Chapters()) {
+        if (!wanted.empty() && !wanted.contains(name)) continue;
+        try {
+            walk.Go(name);
+        } catch (const std::exception& error) {
+            Complain(std::string(name), error.what());
+        }
+    }
+    if (wanted.empty()) FindForgottenViews();
+    std::printf("%s: %zu faults\n", language.c_str(), faults.size());
+    return faults.empty();
+}
+}  // namespace
+
+// The window's drivers keep some memory for good.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
+
+int main(int count, char** arguments) {
+    std::set<std::string_view> wanted;
+    for (int i = 1; i < count; ++i) {
+        const std::string_view word = arguments[i];
+        if (word == "--pictures" && i + 1 < count)
+            pictureFolder = arguments[++i];
+        else if (word == "--language" && i + 1 < count)
+            language = arguments[++i];
+        else if (std::ranges::count(ScreenWalk::Chapters(), word) > 0)
+            wanted.insert(word);
+        else
+            return std::puts("trial_screens [--pictures FOLDER] [--language en|pl] [CHAPTER...]"), 2;
+    }
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    if (!language.empty()) return !WalkThrough(wanted);
+
+    // A process for each language: what is told once in a program's run is then told in both.
+    const pid_t child = fork();
+    if (child < 0) return std::perror("fork"), 2;
+    language = child == 0 ? "pl" : "en";
+    const bool isSound = WalkThrough(wanted);
+    int status = 0;
+    if (child > 0) waitpid(child, &status, 0);
+    return !isSound || status != 0;
+}
