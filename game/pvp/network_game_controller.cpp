@@ -160,6 +160,7 @@ bool NetworkGameController::ReadOpponent() {
         LogWarning("What the other player says of himself was refused");
         return false;
     }
+    props->PlayfabId = _client->OtherPlayer()->username;  // whom the books name may invite the player
     _pvpGameInfo->RemotePlayer = *props;
     return true;
 }

@@ -68,9 +68,10 @@ BOOST_DESCRIBE_STRUCT(Request, (),
 
 struct Player {
     int32_t actor = 0;
-    Properties properties;
+    Properties properties;  // his own word
+    std::string username;   // the server's: as whom he has logged in
 };
-BOOST_DESCRIBE_STRUCT(Player, (), (actor, properties))
+BOOST_DESCRIBE_STRUCT(Player, (), (actor, properties, username))
 
 // From the server: an answer, an event, or with neither `op` nor `event` a keep-alive.
 struct Message {
@@ -85,10 +86,11 @@ struct Message {
     std::vector<Player> players;
     Properties room, player;         // whole on entering, else what has changed
     std::vector<std::string> names;  // ListRooms
+    std::string username;            // of one who has joined
 };
 BOOST_DESCRIBE_STRUCT(Message, (),
                       (op, returnCode, problem, event, actor, content, name, maxPlayers, players, room,
-                       player, names))
+                       player, names, username))
 
 std::string Write(const Request& request);
 std::string Write(const Message& message);

@@ -72,6 +72,7 @@ void Guest::LogIn(const Request& request) {
     if (request.appId.size() > longestName || request.appVersion.size() > longestName)
         return OnLoginChecked({});
     _state = State::LoggingIn;
+    _username = request.username;
     _application = std::to_string(request.appId.size()) + ':' + request.appId + request.appVersion;
     auto account = std::make_shared<std::optional<int64_t>>();
     _service._backend.Transact(

@@ -21,6 +21,7 @@ public:
     void Tick();
 
     int64_t Account() const { return _account; }
+    const std::string& Username() const { return _username; }
     bool IsFull() const;  // his queue: whoever sends to him has to wait
     void Send(const Message& message);
     void Drop();     // as if his line were lost
@@ -35,6 +36,7 @@ private:
     std::shared_ptr<Guest*> _self;  // for the answer of the database, which may come after his end
     State _state = State::New;
     int64_t _account = 0;
+    std::string _username;
     std::string _application;  // its id and its version
     Room* _room = nullptr;
     std::optional<Filter> _failedSearch;

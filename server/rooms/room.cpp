@@ -82,18 +82,21 @@ ReturnCode Room::Admits(int64_t account) const {
 }
 
 void Room::Enter(Guest& guest, Operation answer, const Properties& player) {
-    Seat& own = _seats.emplace_back(Seat{++_lastActor, guest.Account(), &guest});
+    Seat& own = _seats.emplace_back(Seat{++_lastActor, guest.Account(), guest.Username(), &guest});
     Apply(own.properties, player);
     if (int32_t(_seats.size()) == maxPlayers && !HasBeenFull())
         for (const Seat& seat : _seats) _members.push_back(seat.account);
 
     Message entered{
         .op = answer, .actor = own.actor, .name = name, .maxPlayers = maxPlayers, .room = _properties};
-    for (const Seat& seat : _seats) entered.players.push_back({seat.actor, seat.properties});
+    for (const Seat& seat : _seats) entered.players.push_back({seat.actor, seat.properties, seat.username});
     guest.Send(entered);
     for (const Seat& seat : _seats)
         if (seat.guest)
-            seat.guest->Send({.event = playerJoined, .actor = own.actor, .player = own.properties});
+            seat.guest->Send({.event = playerJoined,
+                              .actor = own.actor,
+                              .player = own.properties,
+                              .username = own.username});
 }
 
 void Room::KeepSeat(int64_t account, int64_t now) {

@@ -13,6 +13,7 @@ public:
     struct Seat {
         int32_t actor;
         int64_t account;
+        std::string username;
         Guest* guest;  // none while the seat of a lost line is kept
         Properties properties;
         int64_t keptUntil = 0;

@@ -180,6 +180,15 @@ TEST_F(Stranger, WhoCantBeWhatHeSaysGivesWayToTheBot) {
     EXPECT_EQ(refusals, int(std::size(lies)));
 }
 
+// Whom the player's "StartGame" names may invite him, and their stored challenge goes.
+TEST_F(Stranger, CantGiveAnothersIdAsHisOwn) {
+    props.PlayfabId = TestPlayer(*server).id;
+    const std::string hisId = OpenRoom();
+    Search();
+    UntilFound();
+    EXPECT_EQ(duel->PvpGameInfo()->RemotePlayer.PlayfabId, hisId);
+}
+
 TEST_F(Stranger, HisNameAndHisMessagesAreEscapedAndHeardOnce) {
     std::vector<std::string> heard;
     GameChat::onMessageRecieved.Add(

@@ -78,7 +78,7 @@ void RoomClient::TakeResponse(const rooms::Message& response) {
 void RoomClient::TakeEvent(const rooms::Message& event) {
     const bool isOfOther = _other && _other->actor == event.actor;
     if (event.event == rooms::playerJoined && event.actor != _localActor)
-        _other = {event.actor, event.player};
+        _other = {event.actor, event.player, event.username};
     if (event.event == rooms::playerLeft && isOfOther) _other.reset();
     if (event.event == rooms::propertiesChanged) {
         rooms::Apply(_roomProperties, event.room);
