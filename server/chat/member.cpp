@@ -1,7 +1,6 @@
 #include "server/chat/member.h"
 #include "server/backend/backend.h"
 #include "server/backend/sessions.h"
-#include "server/chat/chat_service.h"
 #include "server/social/friendship.h"
 #include "server/social/notices.h"
 
@@ -10,9 +9,7 @@ namespace {
 constexpr int64_t silenceTime = 40'000;  // milliseconds
 constexpr size_t longestMessage = 1024;  // bytes
 constexpr size_t longestName = 64;       // bytes of an id or a version
-constexpr size_t mostInAWhile = 20;
-constexpr int64_t aWhile = 10'000;     // milliseconds
-constexpr size_t mostWatched = 2'000;  // beyond them only friends are taken
+constexpr size_t mostWatched = 2'000;    // beyond them only friends are taken
 
 std::set<std::string> FriendIdsOf(const Account& account) {
     std::set<std::string> ids;
@@ -32,13 +29,6 @@ void Ask(Backend& backend, std::function<std::optional<Answer>(ServerTransaction
                      });
 }
 }  // namespace
-
-bool Member::Allowance::Take(int64_t now) {
-    while (!times.empty() && now - times.front() >= aWhile) times.pop_front();
-    if (times.size() == mostInAWhile) return false;
-    times.push_back(now);
-    return true;
-}
 
 Member::Member(ChatService& service, Connection& connection)
     : _service(service),
@@ -101,7 +91,6 @@ void Member::Enter(int64_t account, Ids friends) {
     _friends = std::move(friends);
     if (Member* older = std::exchange(_service._loggedIn[_id], this)) {
         _status = older->_status;
-        _messages = older->_messages;
         older->Send({.op = Op::Replaced});
         older->Close();
     }
@@ -145,7 +134,7 @@ void Member::Subscribe(const std::vector<std::string>& ids) {
 
 // Every message goes by way of the books, which keeps their order. It arrives even if he has left by then.
 void Member::Pass(Message message) {
-    if (!_messages.Take(_service._now)) return;
+    if (!_service._messages[_account].Take(_service._now)) return;
     Ask<Body>(
         _service._backend,
         [account = _account, to = message.to,

@@ -1,10 +1,7 @@
 #pragma once
-#include <deque>
 #include <set>
 #include "protocol/chat/chat_messages.h"
-#include "server/wire/service.h"
-
-class ChatService;
+#include "server/chat/chat_service.h"
 
 namespace chat {
 
@@ -23,12 +20,6 @@ private:
     enum class State { New, LoggingIn, LoggedIn, Closed };
     using Ids = std::set<std::string>;
 
-    // Lets only so many through within a while.
-    struct Allowance {
-        std::deque<int64_t> times;
-        bool Take(int64_t now);
-    };
-
     ChatService& _service;
     Connection& _connection;
     std::shared_ptr<Member*> _self;  // for the answers of the books, which may come after his end
@@ -39,7 +30,7 @@ private:
     Ids _friends;
     std::map<std::string, int> _watched;  // with the status that he was last told
     int64_t _lastHeard;
-    Allowance _messages, _statusChanges;
+    Allowance _statusChanges;
 
     void LogIn(const Message& login);
     void Enter(int64_t account, Ids friends);

@@ -32,6 +32,7 @@ protected:
     }
     // Which types get through now, on new connections. Each is sent twice.
     std::string Passing(TestPlayer& from, TestPlayer& to) {
+        Pass(10);
         Chatter sender(server, from), recipient(server, to);
         for (int type = 1; type <= 8; ++type)
             for (int i = 0; i < 2; ++i) sender.Send(to.id, BodyOf(type, from, to));
@@ -176,11 +177,14 @@ TEST_F(ChatLine, WhatIsMalformedTooLongTooMuchOrForTheAbsentIsLost) {
     for (int i = 0; i < 25; ++i) adas.Send(bob.id, {FriendEvent::Challenge, {{Key::ArenaId, ToText(i)}}});
     Pass(9);
     adas.Send(bob.id, challenge);
+    Chatter(server, ada).Send(bob.id, challenge);  // nor on a line that replaces hers
+    Chatter again(server, ada);
+    again.Send(bob.id, challenge);  // or comes after its end
     auto heard = bobs.Heard();
     ASSERT_EQ(heard.size(), 20u);
     EXPECT_EQ(heard.back().body.texts[Key::ArenaId], "19");
     Pass(1);
-    adas.Send(bob.id, challenge);
+    again.Send(bob.id, challenge);
     EXPECT_EQ(bobs.Heard().size(), 1u);
 }
 }  // namespace
