@@ -2,9 +2,12 @@
 #include "base/register.h"
 #include "core/delayed_job.h"
 #include "core/game_state_manager.h"
+#include "profile/user_profile.h"
+#include "pvp/duel_entry.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_manager.h"
 #include "social/friend_item.h"
+#include "social/friends_client.h"
 #include "social/popup_queue.h"
 #include "ui/framework/ui_popup.h"
 
@@ -12,6 +15,14 @@ namespace {
 // The app's states take one change at a time.
 Routine AwaitState() {
     while (GameStateManager::IsChanging()) co_await NextFrame{};
+}
+
+// He may have spent his coins or his balls since he gave his word. Both are told then.
+bool CheckEntry(const std::string& opponentId, const std::string& arenaId) {
+    auto arena = Challenges::VisibleArena(arenaId);
+    if (arena && CheckDuelEntry(*Ref(UserProfile::Current()), *arena)) return true;
+    Ref(NetworkManager::FriendsClient())->CantPlayRightNow(opponentId);
+    return false;
 }
 }  // namespace
 
@@ -24,8 +35,9 @@ void ChallengeStarter::Start() {
 
 void ChallengeStarter::Begin(const std::string& roomName, UIFriendItem& opponent,
                              const std::string& arenaId) {
-    _opponentId = opponent.PlayFabId;
     opponent.SetCanChallenge(true);
+    if (!CheckEntry(opponent.PlayFabId, arenaId)) return;
+    _opponentId = opponent.PlayFabId;
     if (PopUpQueue* popups = PopUpQueue::Instance()) popups->GiveWayToDuel(_opponentId);
     StartMatchConfig config{roomName, arenaId};
     config.RemotePlayer.Name = opponent.FirstName();
@@ -40,6 +52,8 @@ Routine ChallengeStarter::Enter(StartMatchConfig config) {
         co_await NextFrame{};
         co_await AwaitState();
     }
+    // Again, for the fee of the duel that he has left may have been booked meanwhile.
+    if (!CheckEntry(_opponentId, config.ArenaId)) co_return _opponentId.clear();
     LogInfo("ProcessChallengeAccept");
     UIPopupGroup::CloseAll();
     NetworkManager::Instance()->ArenaSet()->SelectArena(config.ArenaId);

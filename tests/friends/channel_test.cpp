@@ -1,3 +1,5 @@
+#include "profile/user_profile_inventory.h"
+#include "social/challenge_starter.h"
 #include "testing/mission_driver.h"
 #include "tests/friends/friends_test.h"
 
@@ -137,6 +139,32 @@ TEST_F(FriendsChannel, AnAcceptFetchesThePlayerFromAMissionAndFromAChangeOfState
     GameStateManager::GoToState(GameStateType::GamePVP);
     Wait(1);
     EXPECT_FALSE(Duel()->Network()->StartMatchConfig || NetworkGameController::IsChallengeMatch);
+}
+
+TEST_F(FriendsChannel, AChallengerWhoHasSpentHisCoinsCantPlay) {
+    Other& bea = MeetFriend();
+    UserProfileInventory& inventory = *UserProfile::Current()->Inventory;
+    const int coins = inventory.SoftCurrency();
+    ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1"));
+    MissionDriver::Enter(1);
+    ToldTo(bea);
+    inventory.SetSoftCurrency(0);
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    ASSERT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
+    EXPECT_TRUE(Sees("You can't afford this yet."));
+    Wait(1);
+    EXPECT_EQ(GameStateManager::CurrentType(), GameStateType::GamePVE);
+
+    SCOPED_TRACE("the bill comes while he is on the way");
+    inventory.SetSoftCurrency(coins);
+    ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1"));
+    ToldTo(bea);
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    WaitUntil(ChallengeStarter::IsUnderWay);
+    inventory.SetSoftCurrency(0);
+    WaitUntil([] { return !ChallengeStarter::IsUnderWay(); });
+    EXPECT_TRUE(StaysInTheMenu());
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
 }
 
 TEST_F(FriendsChannel, WhenBothAcceptAtOnceTheFirstRoomHolds) {
