@@ -4,6 +4,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "platform/adverts/advert_card.h"
 #include "social/friend_item.h"
 #include "social/popup_queue.h"
 #include "ui/kit/goods.h"
@@ -55,7 +56,7 @@ void UIArenaChallengePopUp::OnUpdateView() {
 void UIArenaChallengePopUp::Update() {
     ArenaChallengePopUpDM* shown = DataModel();
     if (!shown || !shown->IsOnTop()) return;
-    shown->timeLeft = std::max(shown->timeLeft - Time::UnscaledDelta(), 0.f);
+    if (!AdvertCard::IsShown()) shown->timeLeft = std::max(shown->timeLeft - Time::UnscaledDelta(), 0.f);
     ShowTimeLeft();
     if (shown->isSettled || shown->timeLeft == 0) shown->Settle(ArenaChallengePopUpDM::Answer::TimeOut);
 }

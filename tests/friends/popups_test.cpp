@@ -1,6 +1,8 @@
+#include "engine/scenes/resources.h"
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile_inventory.h"
 #include "screens/common/start_popups.h"
+#include "services/ads/ad_system.h"
 #include "testing/mission_driver.h"
 #include "tests/friends/friends_test.h"
 
@@ -104,6 +106,17 @@ TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
     bea.chat->Send(ownId, AcceptFrom(bea));
     WaitForChallengeRoom();
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+}
+
+TEST_F(FriendPopups, AChallengeIsNotDeclinedUnseenBehindAnAdvert) {
+    Other& bea = MeetFriend();
+    Resources::FindAsset<AdSystem>("AdSystem")->WatchRewardedVideoAd(AdType::Recovery, {});
+    bea.chat->Send(ownId, About(FriendEvent::Challenge));
+    Skip(20);
+    ASSERT_THAT(ToldTo(bea), IsEmpty());
+    Tap("Advert/Close");
+    Answer("Accept");
+    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::ChallengeAccept));
 }
 
 TEST_F(FriendPopups, AStoredChallengeIsJudgedOnlyWhenPresenceIsKnown) {
