@@ -6,7 +6,7 @@
 #include "tests/services/services_test.h"
 
 namespace {
-constexpr const char* noAdvert = "No video is available at the moment.";
+constexpr const char* noAdvert = "The video was not played to its end.";
 constexpr const char* claimPayback = "Payback/Window/Content/Claim";
 
 class Adverts : public ServicesTest {
