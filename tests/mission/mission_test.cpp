@@ -204,6 +204,23 @@ TEST_F(Missions, APowerUpThatKillsTheLastBrickEndsTheTurnWhenItsEffectIsOver) {
     EXPECT_TRUE(CanShoot());
 }
 
+TEST_F(Missions, TheDamageOfAPowerUpFadesAndThatOfAVolleyStaysUntilItsEnd) {
+    Give("PowerUp_DestroyClosestLine");
+    Play({{{BrickAt(2, 3, 70), BrickAt(4, 1, 500)}}});
+    const Text& counter = *Scenes::FindObject("DamageSpree/Counter")->Get<Text>();
+    Use("DestroyClosestLine");
+    WaitUntil(CanShoot, "the effect's end");
+    EXPECT_EQ(counter.GetText(), "70 damage");
+    EXPECT_GT(counter.Alpha(), 0.5f);
+    Wait(3);
+    EXPECT_EQ(counter.Alpha(), 0);
+
+    Shoot();
+    WaitUntil([&] { return counter.GetText() == "75 damage"; }, "five hits");
+    Wait(0.2);
+    EXPECT_EQ(counter.Alpha(), 1);
+}
+
 TEST_F(Missions, ARevertBoughtInTheVolleyTakesBackTheShotButNotThePowerUps) {
     SetBucks(100);
     for (const char* id : {"PowerUp_DestroyClosestLine", "PowerUp_DoubleBalls", "PowerUp_DealDamage"})

@@ -1,8 +1,10 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
+#include "platform/stand_ins/person_network.h"
 #include "profile/user_profile_inventory.h"
 #include "screens/tutorial/outgame_tutorial.h"
 #include "tests/tutorial/tutorial_test.h"
+#include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 #include "ui/localization/localization_service.h"
 
@@ -68,8 +70,10 @@ protected:
 };
 
 TEST_F(MenuHints, LeadThroughChestAndTourToARealDuel) {
+    SocialNetwork::instance = std::make_shared<PersonNetwork>();
     WinFirstDuel();
     LeaveResults();
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen()) << "nobody is asked to connect before his lessons are over";
     WaitFor("Your first chest!");
     for (const char* dimmed : {"Content/Duel", "PageBar/Shop", "Bar/Settings"})
         EXPECT_FALSE(CanTap(dimmed)) << dimmed;
@@ -86,6 +90,24 @@ TEST_F(MenuHints, LeadThroughChestAndTourToARealDuel) {
     Tap("Content/Duel");
     Tap("Arena Panel(Clone) (0)");
     ExpectRealDuel();
+}
+
+TEST_F(MenuHints, TheButtonThatTheLastOneNamesTakesTheTap) {
+    WinFirstDuel();
+    LeaveResults();
+    StartChest();
+    OpenChest();
+    for (const char* stop : {"Your champion", "Free chests", "Tour/Duels/Frame", "Tour/Map/Frame"}) {
+        WaitFor(stop);
+        Wait(0.3);
+        TapAt(corner);
+    }
+    WaitFor("All the rest is here");
+    Wait(0.3);
+    Tap("Content/Duel");
+    WaitFor("Arena Panel(Clone) (0)");
+    EXPECT_TRUE(IsDone(MainMenuFTUEEnd));
+    EXPECT_FALSE(IsDimmed());
 }
 
 TEST_F(MenuHints, GoOnWhereTheyWereAfterEveryRestart) {
@@ -167,7 +189,8 @@ TEST_F(MenuHints, TheWalkLeavesALostConnectionWithinReach) {
     std::string reload = LocalizationService::Instance()->GetFromFile("GUI", "POPUP_LOSTCONNECTION_BUTTON");
     WaitFor(reload, 120);
     Wait(1);
-    EXPECT_TRUE(CanTap(reload)) << "under " << EventSystem::ElementsUnder(PlaceOf(Find(reload))).at(0)->Path();
+    EXPECT_TRUE(CanTap(reload)) << "under "
+                                << EventSystem::ElementsUnder(PlaceOf(Find(reload))).at(0)->Path();
     TakeErrors();
 }
 

@@ -3,6 +3,7 @@
 #include "base/format.h"
 #include "base/register.h"
 #include "match/balls/ball.h"
+#include "match/balls/balls_container.h"
 #include "match/gameplay_controller.h"
 #include "match/objects/bonuses.h"
 #include "match/objects/brick.h"
@@ -45,6 +46,7 @@ void DamageSpreeManager::Awake() {
 void DamageSpreeManager::BeginTurn(GameplayController* controller, float fadeTime) {
     ClearAllFloats(fadeTime);
     _playerController = controller->CurrentPlayer();
+    _isMission = controller->IsMission();
 }
 
 bool DamageSpreeManager::Counts(const Brick* brick) const {
@@ -55,6 +57,9 @@ void DamageSpreeManager::OnBrickDamaged(Brick* brick, Ball*, int, int lostLife) 
     if (lostLife <= 0 || !Counts(brick)) return;
     int after = _counters[SpreeEventType::Damage] += lostLife;
     UpdateScore(after - lostLife, after);
+    // A mission waits for the shot as long as the player likes, so a power-up's damage can't wait for it.
+    if (_isMission && !_playerController->ballsContainer->childCount())
+        _clearScoreAnim = AlphaTo(_dmgCounter, 0, afterglow);
 }
 
 void DamageSpreeManager::OnBrickDestroyed(Brick* brick) {

@@ -28,6 +28,7 @@ private:
     std::map<SpreeEventType, int> _counters;         // of this turn
     Tween _lastScoreAnim, _clearScoreAnim;
     Ref<PlayerController> _playerController;
+    bool _isMission = false;
 
     void BeginTurn(GameplayController* controller, float fadeTime);
     bool Counts(const Brick* brick) const;

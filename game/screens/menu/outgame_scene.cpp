@@ -52,7 +52,7 @@ void UIOutgameSceneController::Start() {
     ResumeMusic();
     auto* duel = dynamic_cast<GamePVPGameState*>(GameStateManager::Previous());
     if (duel && CanWatchAd()) UIPaybackPopup::Offer(*_adSystem, duel->CoinsAvailableForRecovery.value_or(0));
-    if (!GameplayController::Tutorial()) UIFacebookLoginPopup::OpenIfDue();
+    if (TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd)) UIFacebookLoginPopup::OpenIfDue();
     if (auto* rateUs = RateUsManager::Instance()) rateUs->UpdateState(RequestType::Auto);
 }
 

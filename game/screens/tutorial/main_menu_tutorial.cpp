@@ -9,6 +9,7 @@ Routine MainMenuFTUETutorial::Run() {
         bool isLast = i + 1 == _tutorialElements.size();
         _tutorialElements[i]->SetActive(true);
         Highlight(_highlightedObjectNames.at(i), false, isLast ? BlendType::Bottom : BlendType::Middle);
+        if (isLast) Highlight(_nextControlName, true, BlendType::Middle);
         TutorialController::CompleteTutorialStep(_steps.at(i));
         co_await WaitForClick();
         _tutorialElements[i]->SetActive(false);

@@ -15,9 +15,10 @@ private:
     std::vector<Ref<Object>> _tutorialElements;
     std::vector<std::string> _highlightedObjectNames;
     std::vector<TutorialStep> _steps;
+    std::string _nextControlName;  // where the last stop sends him: it is lifted too, and takes that tap
 
     Routine Run() override;
 
     BOOST_DESCRIBE_CLASS(MainMenuFTUETutorial, (OutgameTutorial), (), (),
-                         (_tutorialElements, _highlightedObjectNames, _steps))
+                         (_tutorialElements, _highlightedObjectNames, _steps, _nextControlName))
 };
