@@ -465,8 +465,8 @@ void Walk::Tutorial() {
     PassTo("Results/Continue");
     Look("tutorial-won");
     Tap("Results/Continue");
-    WaitFor("Common/LoadingScreen");
-    Look("loading", 0.3);
+    WaitUntil([] { return !Duel(); }, "the duel to go");
+    Look("loading", 0);
     WaitForMenu();
     ClosePopups();
     ChestLessons();

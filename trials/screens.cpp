@@ -8,6 +8,7 @@
 // at as sheets (`montage`). The way and its chapters are in testing/screen_walk.cpp.
 //
 // In every test run: --language pl
+#include <sanitizer/lsan_interface.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <cstdio>
@@ -77,6 +78,10 @@ void FindForgottenViews() {
 
 bool WalkThrough(const std::set<std::string_view>& wanted) {
     Drawing::onlyScreenshots = true;
+#ifdef __SANITIZE_ADDRESS__
+    std::optional<__lsan::ScopedDisabler> driversKeepSomeMemory;
+    if (!pictureFolder.empty()) driversKeepSomeMemory.emplace();
+#endif
     Referable listener;
     onLogLine.Add(&listener, [](const LogLine& line) {
         if (line.level == LogLevel::Error && !line.text.starts_with(reviveCount))
@@ -96,9 +101,6 @@ bool WalkThrough(const std::set<std::string_view>& wanted) {
     return faults.empty();
 }
 }  // namespace
-
-// The window's drivers keep some memory for good.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
 
 int main(int count, char** arguments) {
     std::set<std::string_view> wanted;

@@ -45,8 +45,7 @@ void UIArenaChallengePopUp::OnUpdateView() {
     const bool hasFace = row && row->HasPicture();
     _face->object->SetActive(hasFace);
     if (hasFace) _face->Show(row->Picture());
-    _sign->object->SetActive(!hasFace);
-    _sign->sprite = Sprite::Find(isFriendship ? "icon/friends" : "icon/duel");
+    _picture->sprite = Sprite::Find(isFriendship ? "vignette/friends" : "vignette/face_off");
     _text->SetText(item.Text());
     ShowButton(_accept, item.OKText());
     ShowButton(_cancel, item.CancelText());

@@ -38,12 +38,12 @@ public:
 private:
     Ref<Text> _title, _text, _seconds;
     Ref<AvatarFrame> _face;
-    Ref<Image> _sign, _timeBar;
+    Ref<Image> _picture, _timeBar;
     Ref<Object> _accept, _cancel;
 
     void OnUpdateView() override;
     void ShowTimeLeft();
 
     BOOST_DESCRIBE_CLASS(UIArenaChallengePopUp, (UIPopup), (OnAcceptButtonClick, OnCancelButtonClick), (),
-                         (_title, _text, _seconds, _face, _sign, _timeBar, _accept, _cancel))
+                         (_title, _text, _seconds, _face, _picture, _timeBar, _accept, _cancel))
 };

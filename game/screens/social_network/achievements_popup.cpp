@@ -9,44 +9,51 @@
 #include "screens/shop/shop_texts.h"
 
 namespace {
-constexpr Color reachedPlate{0.004f, 0.53f, 0.26f, 1}, openPlate{0.18f, 0.185f, 0.506f, 1};
-constexpr Color openIcon{0.55f, 0.58f, 0.8f, 0.6f};
+constexpr Color reachedPlate{0.14f, 0.42f, 0.9f, 1}, openPlate{0.18f, 0.185f, 0.506f, 1};
+constexpr Color openIcon{0.72f, 0.74f, 0.9f, 0.85f};
 
 struct Look {
-    const char* icon;
-    std::string task;
+    std::string icon, task, number;
 };
 
 Look LookOf(const QuorvelAchievement* achievement) {
     if (auto* wins = dynamic_cast<const WinAchievement*>(achievement))
-        return {"icon/trophy", GuiText(wins->Condition == 1 ? "ACHIEVEMENT_FIRST_WIN" : "ACHIEVEMENT_WINS",
-                                       wins->Condition)};
+        return {"icon/trophy",
+                GuiText(wins->Condition == 1 ? "ACHIEVEMENT_FIRST_WIN" : "ACHIEVEMENT_WINS", wins->Condition),
+                std::to_string(wins->Condition)};
     if (auto* level = dynamic_cast<const LevelAchievement*>(achievement))
-        return {"icon/star", GuiText("ACHIEVEMENT_MISSION", level->Condition)};
+        return {"icon/map", GuiText("ACHIEVEMENT_MISSION", level->Condition),
+                std::to_string(level->Condition)};
     if (auto* arena = dynamic_cast<const ArenaWinAchievement*>(achievement)) {
         int tier = TryToInt(arena->Condition.substr(arena->Condition.find('_') + 1)) + 1;
-        return {"icon/crown", GuiText("ACHIEVEMENT_ARENA", GuiText(ArenaTitleKey(tier)))};
+        return {"icon/crown", GuiText("ACHIEVEMENT_ARENA", GuiText(ArenaTitleKey(tier))),
+                std::to_string(tier)};
     }
-    bool isAvatar = dynamic_cast<const PurchaseAchievement&>(*achievement).Condition == ItemClass::Avatar;
-    return {"icon/bag", GuiText(isAvatar ? "ACHIEVEMENT_AVATAR" : "ACHIEVEMENT_BALL")};
+    if (dynamic_cast<const PurchaseAchievement&>(*achievement).Condition == ItemClass::Avatar)
+        return {"icon/person", GuiText("ACHIEVEMENT_AVATAR")};
+    return {"icon/ball", GuiText("ACHIEVEMENT_BALL")};
 }
 }  // namespace
 
 void UIAchievementsPopup::OnUpdateView() {
     const auto& all = AchievementManager::Achievements();
-    while (_rows->Children().size() < all.size()) Resources::Template("Social/Achievement")->Copy(_rows);
+    while (_tiles->Children().size() < all.size()) Resources::Template("Social/Achievement")->Copy(_tiles);
     int reached = 0;
     for (size_t i = 0; i < all.size(); ++i) {
-        Object* row = _rows->Children()[i];
-        auto [icon, task] = LookOf(all[i].get());
+        Object* tile = _tiles->Children()[i];
+        auto [icon, task, number] = LookOf(all[i].get());
         bool isReached = DataModel()->achieved.contains(all[i]->Id);
         reached += isReached;
-        row->Get<Image>()->SetColor(isReached ? reachedPlate : openPlate);
-        row->FindChild("Icon")->Get<Image>()->sprite = Sprite::Find(icon);
-        row->FindChild("Icon")->Get<Image>()->SetColor(isReached ? Color{} : openIcon);
-        row->FindChild("Task")->Get<Text>()->SetText(task);
-        row->FindChild("Tick")->SetActive(isReached);
+        tile->Get<Image>()->SetColor(isReached ? reachedPlate : openPlate);
+        tile->FindChild("Medal")->Get<Image>()->sprite =
+            Sprite::Find(isReached ? "kit/round_gold" : "kit/round_navy");
+        tile->FindChild("Icon")->Get<Image>()->sprite = Sprite::Find(icon);
+        tile->FindChild("Icon")->Get<Image>()->SetColor(isReached ? Color{} : openIcon);
+        tile->FindChild("Number")->Get<Text>()->SetText(number);
+        tile->FindChild("Task")->Get<Text>()->SetText(task);
+        tile->FindChild("Tick")->SetActive(isReached);
     }
+    _progress->fillAmount = float(reached) / float(all.size());
     _count->SetText(GuiText("ACHIEVEMENTS_COUNT", reached, int(all.size())));
 }
 

@@ -4,6 +4,7 @@
 #include "base/register.h"
 #include "base/string_extensions.h"
 #include "core/game_state.h"
+#include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/rect_transform.h"
@@ -63,6 +64,8 @@ void UIPersonLoginPopup::OnUpdateView() {
     _known->SetActive(dialog.known.has_value());
     _fresh->SetActive(dialog.canMakeNew);
     _hint->SetText(GuiText(dialog.known ? "PERSON_OR_NEW" : "PERSON_NEW"));
+    _fresh->FindChild("Join")->Get<Image>()->sprite =
+        Sprite::Find(dialog.known ? "kit/button_navy" : "kit/button_gold");
     if (dialog.known) {
         _picture->sprite = PersonPicture(dialog.known->Id);
         _continueLabel->SetText(GuiText("PERSON_CONTINUE", Text::Escape(dialog.known->Name)));
