@@ -13,6 +13,7 @@
 #include <unistd.h>
 #include <cstdio>
 #include <filesystem>
+#include <optional>
 #include <set>
 #include "base/log.h"
 #include "base/log_event.h"

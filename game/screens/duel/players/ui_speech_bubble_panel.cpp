@@ -16,9 +16,10 @@
 #include "ui/localization/localization_service.h"
 
 namespace {
-constexpr float lineTime = 3;     // seconds
-constexpr float answerDelay = 1;  // seconds until the opponent greets back
-constexpr float fadeTime = 0.2f;  // seconds
+constexpr float lineTime = 3;        // seconds
+constexpr float answerDelay = 1;     // seconds until the opponent greets back
+constexpr float fadeTime = 0.2f;     // seconds
+constexpr float lessonScale = 1.3f;  // the learner must not overlook what his champion tells him
 constexpr float readableAlpha = 0.75f;
 constexpr const char* keyParts[] = {"MATCHSTART", "MATCHWIN", "MATCHLOSE", "SKILLUSE"};  // by situation
 }  // namespace
@@ -84,6 +85,8 @@ void UISpeechBubblePanel::Show(const std::string& text, float showTime, float sh
     StopRoutines();
     _isHiding = false;
     _speechBubbleTMP->SetText(text);
+    const float scale = GameplayController::Tutorial() && Panel()->LocalPlayerPanel() ? lessonScale : 1;
+    _root->SetLocalScale({scale, scale, 1});
     _root->SetActive(true);
     if (std::ranges::count(SpeechBubbles, this) == 0) SpeechBubbles.push_back(this);
     StartRoutine(Speak(showTime, showDelay, autoHide));
