@@ -10,8 +10,11 @@ struct Plan {
     int seed = 1;
     double seconds = 0;     // of the game's time, in all
     bool isOneRun = false;  // the program is never ended, and its memory is weighed
+    bool isPair = false;    // two games, which seek each other
     bool tellsAll = false;  // every deed and every line of the log
     std::string folder;     // for the game's data and the server's
+
+    std::string DiaryFile() const { return folder + "/diary.json"; }
 };
 
 // What outlasts a run of the program: each run is a process, which hands this to the next.

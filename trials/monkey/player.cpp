@@ -199,14 +199,17 @@ void Monkey::FindMainPage() {
     }
     if (Time::Scale() != 1) throw std::runtime_error("The main page's time runs at another speed");
     _witness.Tell("found main page");
-    _witness.CompareBooks();
+}
+
+void Monkey::StartAMatch() {
+    if (Once(2))
+        SetOut({"/Content/Duel", "/Arena Panel(Clone) ("});
+    else
+        SetOut({"/Content/Missions", "/Level ", "/Content/Buttons/Play"});
 }
 
 // Popups may come between at any step, and coins or lives be missing: then it is enough that he is told.
-void Monkey::StartAMatch() {
-    const std::vector<const char*> ways[] = {{"/Content/Duel", "/Arena Panel(Clone) ("},
-                                             {"/Content/Missions", "/Level ", "/Content/Buttons/Play"}};
-    const auto& way = ways[_chance.Next(2)];
+void Monkey::SetOut(const std::vector<const char*>& way) {
     for (const char* step : way) {
         auto isIt = [&](const std::string& name) { return name.find(step) != name.npos; };
         auto button =

@@ -12,9 +12,11 @@ class Monkey : GameDriver {
 public:
     Monkey(Diary& diary, Witness& witness, Surroundings& surroundings, int seed);
 
-    void PlayWildly(double seconds, bool mayQuit);  // in one mood; it ends early when he quits the game
-    void FindMainPage();                            // patiently, with a good line
-    void StartAMatch();                             // from there
+    void PlayWildly(double seconds, bool mayQuit);     // in one mood; it ends early when he quits the game
+    void FindMainPage();                               // patiently, with a good line
+    void StartAMatch();                                // from there
+    void SetOut(const std::vector<const char*>& way);  // along buttons with these parts in their names
+    void Pass(double seconds);
 
 private:
     struct Mood {
@@ -29,7 +31,6 @@ private:
 
     bool Once(int in) { return _chance.Next(in) == 0; }
     Vector2 Anywhere();
-    void Pass(double seconds);
 
     void DoSomething(const Mood& mood);
     void PlayMatch(const Mood& mood);

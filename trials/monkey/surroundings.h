@@ -1,31 +1,28 @@
 #pragma once
-#include <deque>
+#include <iterator>
 #include "base/random.h"
-#include "testing/chatter.h"
 
 class Witness;
 
 // All that befalls the game from outside: its window, its line, and other players.
 class Surroundings {
 public:
-    Surroundings(TestServer& server, Witness& witness, int seed);
+    Surroundings(Witness& witness, int seed) : _witness(witness), _chance(seed) {}
+    virtual ~Surroundings() = default;
 
     void DisturbWindow();
-    void DisturbLine();
-    void LetNeighbourSpeak();
-    void PassANight();  // the window is hidden, and the player comes back richer and with more friends
-    void Calm();        // a good line, and a window of the usual shape
-    void Step();        // ends the trouble whose time is over
+    virtual void DisturbLine() = 0;
+    virtual void Step() = 0;  // between frames
+    virtual void Calm();      // a good line, and a window of the usual shape
 
-private:
-    TestServer& _server;
+    // These need a hand in the server's books.
+    virtual void LetNeighbourSpeak() {}
+    virtual void PassANight() {}  // the player comes back richer, and with more friends
+
+protected:
     Witness& _witness;
     Random _chance;
-    std::optional<double> _troubleEnd;
-    std::optional<Chatter> _neighbour;
 
     void Hide(double seconds);
-    void MendLine();
-    bool IsLineGood() const { return !_troubleEnd; }
-    TestPlayer Neighbour(int number);
+    auto AnyOf(const auto& choices) { return choices[_chance.Next(int(std::size(choices)))]; }
 };

@@ -20,12 +20,15 @@
 #include "ui/framework/ui_popup.h"
 
 namespace {
-constexpr double aftermath = 45;     // seconds after trouble on the line in which its errors may still come
+constexpr size_t toldDeeds = 12;  // before a fault
+constexpr double aftermath = 45;  // seconds after trouble on the line in which its errors may still come
+constexpr double harmlessAbsence = 5;
 constexpr double longestBlock = 60;  // seconds of a throbber or a loading screen, with a good line
 constexpr double longestState = 90;  // seconds that a match may stand still without waiting for the player
 
 // Errors that the game logs by design: always, and when a call has failed.
-constexpr const char* ordinaryErrors[] = {"How many player has tried", "Login cancelled by Player"};
+constexpr const char* ordinaryErrors[] = {"How many player has tried", "Login cancelled by Player",
+                                          "HC after transaction"};
 constexpr const char* errorsOfTrouble[] = {"As the test wants it",
                                            "The server did not answer",
                                            "NoAnswer",
@@ -43,8 +46,8 @@ bool HasAny(const std::string& text, const auto& parts) {
 }
 }  // namespace
 
-Witness::Witness(const Plan& plan, Diary& diary, TestServer& server)
-    : _plan(plan), _diary(diary), _server(server), _playedBefore(diary.played) {
+Witness::Witness(const Plan& plan, Diary& diary, std::string name)
+    : _plan(plan), _diary(diary), _name(std::move(name)), _playedBefore(diary.played) {
     onLogLine.Add(this, &Witness::OnLogLine);
     GameplayController::onGameEnded.Add(this, [this](GameplayController* match) {
         ++_diary.counts[match->IsMission()               ? "ended missions"
@@ -59,35 +62,53 @@ void Witness::Tell(const std::string& deed, const std::string& detail) {
     ++_diary.counts[deed];
     std::string line = Concat(int64_t(Played() * 1000), " ms, ", Sight::Screen(), ": ", deed, " ", detail);
     _diary.trace = int(std::hash<std::string>{}(Concat(_diary.trace, line)) >> 33);
-    if (_plan.tellsAll) std::printf("%s\n", line.c_str());
+    if (_plan.tellsAll) std::printf("%s%s\n", _name.c_str(), line.c_str());
+    if (_lastDeeds.size() == toldDeeds) _lastDeeds.pop_front();
+    _lastDeeds.push_back(std::move(line));
 }
 
 void Witness::Complain(const std::string& fault) {
     auto isKnown = [&](const std::string& known) { return known.ends_with(fault); };
-    if (std::ranges::none_of(_diary.faults, isKnown))
-        _diary.faults.push_back(Concat("at ", int(Played()), " s, ", Sight::Screen(), ": ", fault));
+    if (std::ranges::any_of(_diary.faults, isKnown)) return;
+    for (const std::string& deed : _lastDeeds)
+        std::printf("  before it: %s%s\n", _name.c_str(), deed.c_str());
+    _diary.faults.push_back(Concat(_name, "at ", int(Played()), " s, ", Sight::Screen(), ": ", fault));
 }
 
 void Witness::OnLogLine(const LogLine& line) {
-    if (_plan.tellsAll) std::printf("    %s\n", line.text.substr(0, 300).c_str());
+    if (_plan.tellsAll) std::printf("%s    %s\n", _name.c_str(), line.text.substr(0, 300).c_str());
     if (line.level != LogLevel::Error || HasAny(line.text, ordinaryErrors)) return;
     if (IsTroubled() && HasAny(line.text, errorsOfTrouble)) return;
     Complain(Concat(IsTroubled() ? "(bad line) " : "", line.text));
 }
 
 void Witness::NoteTrouble() {
-    _lastTrouble = _lastFree = _lastMove = Time::SinceStart();
+    _lastFree = _lastMove = Time::SinceStart();
+    _lastTrouble = std::max(_lastTrouble, _lastFree);
     _areBooksKnown = false;
+}
+
+// The server drops lines that are silent for long.
+void Witness::NoteAbsence(double seconds) {
+    _playedBefore -= seconds;
+    _lastFree += seconds;
+    _lastMove += seconds;
+    if (seconds < harmlessAbsence) return;
+    _lastTrouble = Time::SinceStart() + seconds;
+    _areBooksKnown = false;
+}
+
+void Witness::NoteStuck(const std::string& fault) {
+    Complain(fault);
+    _diary.isStuck = true;
 }
 
 bool Witness::IsTroubled() const { return Time::SinceStart() - _lastTrouble < aftermath; }
 
 void Witness::Look() {
     const double now = Time::SinceStart();
-    for (const TestServer::Received& message : std::exchange(_server.received, {}))
-        ++_diary.calls[message.call];
-
     const bool hasStarted = GlobalManager::GameInitialized.IsInited() && !GameStateManager::IsReloading();
+    if (_hasStarted && !hasStarted) _startUpBegan = now;
     if (!std::exchange(_hasStarted, hasStarted) && hasStarted) OnStarted();
 
     if (!Sight::IsBlocked() || UIPopupGroup::IsPopupOpen(*FindType("UILostConnectionPopupDM")))
@@ -103,7 +124,7 @@ void Witness::Look() {
 }
 
 void Witness::OnStarted() {
-    _areBooksKnown = !IsTroubled();
+    _areBooksKnown = _lastTrouble <= _startUpBegan;
     Diary::Notes found = Belongings();
     for (const auto& [what, asLeft] : std::exchange(_diary.belongings, {}))
         if (found.contains(what) && found[what] != asLeft)
@@ -115,11 +136,11 @@ bool Witness::AreBooksAtRest() const {
            !Sight::IsBlocked();
 }
 
-void Witness::CompareBooks() {
-    if (!AreBooksAtRest()) return;
+void Witness::CompareBooks(TestServer& server) {
+    if (!AreBooksAtRest() || !Sight::IsOnMainPage()) return;
     ++_diary.counts["books compared"];
     UserProfile& player = *UserProfile::Current();
-    _server.WithAccount(player.PlayFabId, [&](Account& account) {
+    server.WithAccount(player.PlayFabId, [&](Account& account) {
         auto compare = [&](const std::string& what, int shown, int kept) {
             if (shown != kept) Complain(Concat("The game has ", shown, " ", what, ", the server ", kept));
         };

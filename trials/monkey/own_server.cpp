@@ -1,0 +1,117 @@
+#include "trials/monkey/own_server.h"
+#include "backend/line/server_route.h"
+#include "base/guid.h"
+#include "engine/app/time.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_statistics.h"
+#include "protocol/functions/missions.h"
+#include "protocol/player/currency.h"
+#include "protocol/player/record_keys.h"
+#include "server/economy/arenas.h"
+#include "server/economy/economy_config.h"
+#include "trials/monkey/witness.h"
+
+namespace {
+constexpr int neighbours = 4;
+constexpr double comparisonPause = 1;  // seconds
+constexpr Fault faults[] = {Fault::ErrorBefore, Fault::ErrorAfter,  Fault::LostBefore,
+                            Fault::LostAfter,   Fault::ScriptError, Fault::NoSession};
+constexpr const char* avatars[] = {"sandrel", "wolvane"};
+
+void AddTrophies(Account& account, int trophies) {
+    account.AddStatistic(PlayerStatisticName::Trophies, trophies);
+    std::vector<ArenaProgress> arenas = ArenasOf(account);
+    for (const ArenaData& arena : account.Config().ArenaConfig.ArenaData)
+        if (arena.IsEnabled && arena.UnlockAtRating <= account.Statistic(PlayerStatisticName::Trophies))
+            std::ranges::find(arenas, arena.Id, &ArenaProgress::Id)->Unlocked = true;
+    account.SetRecord(PlayerDataType::ArenasProgress, arenas);
+}
+}  // namespace
+
+void OwnServer::DisturbLine() {
+    MendLine();
+    _witness.NoteTrouble();
+    _troubleEnd = Time::SinceStart() + (_chance.Next(2) ? _chance.Next(1, 5) : _chance.Next(5, 60));
+    switch (_chance.Next(5)) {
+        case 0: _witness.Tell("kill server"); return _server.Kill();
+        case 1: _witness.Tell("cut lines"); return _server.CutLines();
+        case 2: _witness.Tell("slow line"); return _server.Delay("", 0.2 + 4 * _chance.NextDouble());
+    }
+    Fault fault = AnyOf(faults);
+    _witness.Tell("fail calls", ToText(int(fault)));
+    _server.Delay("", 0.4);
+    _server.chooseFault = [this, fault](const std::string&) {
+        return _chance.Next(3) == 0 ? std::optional(fault) : std::nullopt;
+    };
+}
+
+void OwnServer::MendLine() {
+    if (!std::exchange(_troubleEnd, {})) return;
+    _witness.Tell("mend line");
+    _server.Mend();
+    _server.Route()->StartServer();
+}
+
+void OwnServer::Step() {
+    for (const TestServer::Received& message : std::exchange(_server.received, {}))
+        _witness.NoteCall(message.call);
+    if (IsLineGood() && Time::SinceStart() >= _nextComparison) {
+        _nextComparison = Time::SinceStart() + comparisonPause;
+        _witness.CompareBooks(_server);
+    }
+    if (IsLineGood()) return;
+    _witness.NoteTrouble();
+    if (Time::SinceStart() > *_troubleEnd) MendLine();
+}
+
+void OwnServer::Calm() {
+    MendLine();
+    _neighbour.reset();
+    Surroundings::Calm();
+}
+
+TestPlayer OwnServer::Neighbour(int number) {
+    return TestPlayer(_server, std::string(64, char('1' + number)));
+}
+
+// He challenges, answers and goes offline as he likes, and never comes to the room.
+void OwnServer::LetNeighbourSpeak() {
+    using enum chat::FriendEvent;
+    using enum chat::Key;
+    if (!IsLineGood() || !UserProfile::Current()) return;
+    TestPlayer other = Neighbour(_chance.Next(neighbours));
+    const std::string own = UserProfile::Current()->PlayFabId;
+    const std::string room = ToText(Guid::New());
+    const chat::Body bodies[] = {
+        {Challenge, {{ArenaId, "arena_1"}}},
+        {ChallengeResponse, {{ArenaId, "arena_1"}}},
+        {ChallengeAccept, {{RoomName, room}, {ArenaId, "arena_1"}, {PlayerA, own}, {PlayerB, other.id}}},
+        {CantPlayRightNow, {}}};
+    const chat::Body body = AnyOf(bodies);
+    _witness.Tell("neighbour", ToText(int(body.type)));
+    _neighbour.emplace(_server, other).Send(own, body);
+}
+
+void OwnServer::PassANight() {
+    UserProfile* player = UserProfile::Current();
+    if (!IsLineGood() || !player) return;
+    _witness.NoteGift();
+    int stars = 0;
+    _server.WithAccount(player->PlayFabId, [&](Account& account) {
+        account.AddBalance(CurrencyCode::Coins, _chance.Next(5000));
+        account.AddBalance(CurrencyCode::Bucks, _chance.Next(200));
+        AddTrophies(account, _chance.Next(200));
+        stars = account.Statistic(PlayerStatisticName::MissionStars);
+        account.AddItem(AnyOf(avatars), _chance.Next(1, 20));
+    });
+    TestPlayer own(_server, player->DeviceId), other = Neighbour(_chance.Next(neighbours));
+    for (int level = 1 + stars / 3, last = level + _chance.Next(12); level < last; ++level) {
+        own.Try(cloud::StartPVEGame{});
+        own.Try(cloud::UpdatePVEProgress{Concat("Level", level), 3});
+    }
+    if (own.id == player->PlayFabId && own.Try(cloud::StartGame{"arena_1", {}, {.Id = other.id}}).result) {
+        other.Try(cloud::InviteFriend{{}, {.Id = own.id}});
+        if (_chance.Next(2) == 0) own.Try(cloud::AcceptFriend{other.id});
+    }
+    Hide(3600 * _chance.Next(1, 40));
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "testing/chatter.h"
+#include "trials/monkey/surroundings.h"
+
+// The surroundings of a game whose server runs in its process, with scripted neighbours.
+class OwnServer : public Surroundings {
+public:
+    OwnServer(TestServer& server, Witness& witness, int seed)
+        : Surroundings(witness, seed), _server(server) {}
+
+    void DisturbLine() override;
+    void LetNeighbourSpeak() override;
+    void PassANight() override;
+    void Calm() override;
+    void Step() override;
+
+private:
+    TestServer& _server;
+    std::optional<double> _troubleEnd;
+    double _nextComparison = 0;
+    std::optional<Chatter> _neighbour;
+
+    void MendLine();
+    bool IsLineGood() const { return !_troubleEnd; }
+    TestPlayer Neighbour(int number);
+};
