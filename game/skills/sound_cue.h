@@ -1,8 +1,6 @@
 #pragma once
-#include "core/sound_id.h"
+#include "core/play_sound.h"
 #include "engine/objects/behaviour.h"
-
-void PlaySound(SoundId id);
 
 // The sound of a prop: played whenever the prop appears.
 class SoundCue : public Behaviour {

@@ -1,11 +1,11 @@
 #pragma once
 #include "base/log.h"
-#include "core/sound_manager.h"
+#include "core/play_sound.h"
 #include "profile/shop/shop_data.h"
 #include "ui/framework/loading_throbber.h"
 
 inline void PlayBoughtSound() {
-    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_item_bought);
+    PlaySound(SoundId::menu_item_bought);
 }
 
 // Buys an item, a chest or a promotion, and shows the throbber until the outcome. The PurchaseListener tells

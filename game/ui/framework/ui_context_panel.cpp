@@ -1,6 +1,6 @@
 #include "ui/framework/ui_context_panel.h"
 #include <algorithm>
-#include "core/sound_manager.h"
+#include "core/play_sound.h"
 #include "base/register.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_menu.h"
@@ -119,7 +119,7 @@ void UIContextPanelGroup::ShowContextPanel(UIContextPanel* panel,
         panel->OnShowAnimationComplete();
         if (onOpenFinish) onOpenFinish();
     });
-    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_popup);
+    PlaySound(SoundId::menu_popup);
     _current = dataModel;
 }
 

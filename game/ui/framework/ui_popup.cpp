@@ -3,7 +3,7 @@
 #include <deque>
 #include "base/log.h"
 #include "base/register.h"
-#include "core/sound_manager.h"
+#include "core/play_sound.h"
 #include "engine/app/time.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/rect_transform.h"
@@ -301,7 +301,7 @@ void UIPopupGroup::ShowPopup(UIPopup* popup, const Entry& entry) {
                              popup->OnShowAnimationComplete();
                              if (then) then();
                          });
-    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_popup);
+    PlaySound(SoundId::menu_popup);
     entry->popup->Prepare(entry->dataModel);  // by its Ref, since a hook may unload the scene
     entry->popup->UpdateView();
     onPopupOpened(entry->popup->DataModelType());

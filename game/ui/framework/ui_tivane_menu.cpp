@@ -4,7 +4,7 @@
 #include <cmath>
 #include "base/log.h"
 #include "base/register.h"
-#include "core/sound_manager.h"
+#include "core/play_sound.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
@@ -244,7 +244,7 @@ void UITivaneMenuGroup::SnapToCurrentMenu() {
     ValueTo(this, pages, 0, std::min(_snapTime, 2 * _snapTime * std::abs(pages)), follow)
         .WithEase(Ease::OutSine)
         .OnDone([this] { EndSnap(); });
-    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_tab_slide);
+    PlaySound(SoundId::menu_tab_slide);
 }
 
 void UITivaneMenuGroup::EndSnap() {

@@ -1,15 +1,9 @@
 #include "ui/widgets/clash_of_trans.h"
-#include "core/sound_manager.h"
+#include "core/play_sound.h"
 #include "engine/motion/pool.h"
 #include "base/register.h"
 #include "engine/app/time.h"
 #include "engine/ui/rect_transform.h"
-
-namespace {
-void PlaySound(SoundId id) {
-    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(id);
-}
-}  // namespace
 
 void ClashOfTrans::Awake() {
     if (_transToMove1 && _transToMove1 == _startTrans1)

@@ -1,6 +1,6 @@
 #include "ui/widgets/currency_animation.h"
 #include <algorithm>
-#include "core/sound_manager.h"
+#include "core/play_sound.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
 #include "base/random.h"
@@ -32,7 +32,7 @@ void CurrencyAnimation::Animate(Vector3 from, Vector3 to, int fromValue, Text* t
 }
 
 Routine CurrencyAnimation::Fly(std::shared_ptr<Flight> flight) {
-    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_coins);
+    PlaySound(SoundId::menu_coins);
     int share = flight->fromValue / flight->count;
     for (int sent = 1; sent <= flight->count; ++sent) {
         SendCoin(flight);

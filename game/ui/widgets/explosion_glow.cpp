@@ -1,5 +1,5 @@
 #include "ui/widgets/explosion_glow.h"
-#include "core/sound_manager.h"
+#include "core/play_sound.h"
 #include "base/register.h"
 #include "engine/app/time.h"
 #include "ui/elements/pro_image.h"
@@ -19,7 +19,7 @@ void ExplosionGlow::Clean() {
 
 Routine ExplosionGlow::Burst() {
     _fullColor = _imageToAlphaSet->DynamicColor();
-    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_chest_reward_wave);
+    PlaySound(SoundId::menu_chest_reward_wave);
     for (float elapsed = 0; elapsed < _animTime; elapsed += Time::Delta()) {
         float share = _fadeCurve.At(elapsed / _animTime), scale = share * _maxScale;
         object->SetLocalScale({scale, scale, scale});

@@ -1,6 +1,6 @@
 #include "screens/duel/chat/ui_game_chat_response_panel.h"
 #include "base/register.h"
-#include "core/sound_manager.h"
+#include "core/play_sound.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "pvp/online/game_chat.h"
@@ -32,7 +32,7 @@ void UIGameChatResponsePanel::Show(const Sprite* picture, const std::string& tex
     _textLabel->object->SetActive(!picture);
     _container->SetActive(false);  // so that it pops up anew
     _container->SetActive(true);
-    if (SoundManager* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::gameplay_chat_click);
+    PlaySound(SoundId::gameplay_chat_click);
     StopRoutines();
     StartRoutine(HideAfter(seconds));
 }

@@ -2,6 +2,7 @@
 #include "base/register.h"
 #include "config/arena_set.h"
 #include "core/game_state_manager.h"
+#include "core/play_sound.h"
 #include "core/sound_manager.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/text.h"
@@ -95,7 +96,7 @@ void UISearchingForOpponentMenu::OnSearchCompleted(std::shared_ptr<PVPGameInfo> 
     if (duel->RemotePlayer.isVip) _remoteAvatarPanel->FadeInVip(vipFadeTime);
     StartRoutine(CoinsAnimation(stakesDelay));
     StopSearchSound();
-    if (SoundManager* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_matchmaking_found);
+    PlaySound(SoundId::menu_matchmaking_found);
 }
 
 void UISearchingForOpponentMenu::OnQuitButtonClick() {
