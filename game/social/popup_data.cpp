@@ -14,16 +14,13 @@
 #include "social/challenge_popup.h"
 #include "social/friends_client.h"
 #include "social/friends_manager.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace Challenges {
 namespace {
 // Seconds. The challenger holds to his word for a minute; after this he is asked again.
 constexpr double directAnswerTime = 45;
 
-std::string Translated(std::string_view key) {
-    return LocalizationService::Instance()->GetFromFile("GUI", key);
-}
 std::string Stressed(std::string_view text) {
     return Concat("<color=#ffd84a>", Utils::Bold(text), "</color>");
 }
@@ -60,10 +57,10 @@ bool PopUpData::IsAboutFriendship() const {
     return PopUpType() >= Type::FriendInvite && PopUpType() <= Type::FriendInviteReject;
 }
 
-PopUpData::Caption PopUpData::CancelText() const { return Translated("CLOSE"); }
+PopUpData::Caption PopUpData::CancelText() const { return GuiText("CLOSE"); }
 
 std::string PopUpData::Say(const char* key, const std::string& second) const {
-    return Format(Translated(key), Stressed(::Text::Escape(PlayerName())), Stressed(second));
+    return Format(GuiText(key), Stressed(::Text::Escape(PlayerName())), Stressed(second));
 }
 
 void PopUpData::Decline() const {
@@ -84,7 +81,7 @@ void PopUpData::TellHeCantPlay() const {
 
 PopUpData::Caption OffersChallenge::OKText() const {
     if (!UiFriendItem() || !UIFriendItem::onChallengeClick.HasHandlers()) return {};
-    return Translated("CHALLENGE");
+    return GuiText("CHALLENGE");
 }
 
 void OffersChallenge::OnAcceptClick() {
@@ -93,8 +90,8 @@ void OffersChallenge::OnAcceptClick() {
 
 // ---- Challenges
 
-PopUpData::Caption ChallengeAcceptedPopUpData::OKText() const { return Translated("YES"); }
-PopUpData::Caption ChallengeAcceptedPopUpData::CancelText() const { return Translated("NO"); }
+PopUpData::Caption ChallengeAcceptedPopUpData::OKText() const { return GuiText("YES"); }
+PopUpData::Caption ChallengeAcceptedPopUpData::CancelText() const { return GuiText("NO"); }
 
 void ChallengeAcceptedPopUpData::OnAcceptClick() {
     if (!CheckEntry()) return;
@@ -104,10 +101,10 @@ void ChallengeAcceptedPopUpData::OnAcceptClick() {
 }
 
 std::string ChallengeReceivedPopUpData::Text() const {
-    return Say("CHALLENGE_RECEIVED", Translated(Arena::GetLocKey(ArenaId)));
+    return Say("CHALLENGE_RECEIVED", GuiText(Arena::GetLocKey(ArenaId)));
 }
-PopUpData::Caption ChallengeReceivedPopUpData::OKText() const { return Translated("ACCEPT"); }
-PopUpData::Caption ChallengeReceivedPopUpData::CancelText() const { return Translated("REJECT"); }
+PopUpData::Caption ChallengeReceivedPopUpData::OKText() const { return GuiText("ACCEPT"); }
+PopUpData::Caption ChallengeReceivedPopUpData::CancelText() const { return GuiText("REJECT"); }
 
 void ChallengeReceivedPopUpData::OnAcceptClick() {
     if (!CheckEntry()) return;
@@ -133,7 +130,7 @@ bool ChallengeReceivedPopUpData::Validate() {
 }
 
 PopUpData::Caption WrongVersionChallenge::OKText() const {
-    return _isLocalOlder ? Translated("UPDATE") : Caption{};
+    return _isLocalOlder ? GuiText("UPDATE") : Caption{};
 }
 void WrongVersionChallenge::OnAcceptClick() { WebAddresses::Open(InitData::StoreURL()); }
 
@@ -149,8 +146,8 @@ bool FiendRecentlyOnlinePopUpData::Validate() {
 
 // ---- Friendships
 
-PopUpData::Caption FriendInvitePopUpData::OKText() const { return Translated("YES"); }
-PopUpData::Caption FriendInvitePopUpData::CancelText() const { return Translated("NO"); }
+PopUpData::Caption FriendInvitePopUpData::OKText() const { return GuiText("YES"); }
+PopUpData::Caption FriendInvitePopUpData::CancelText() const { return GuiText("NO"); }
 
 void FriendInvitePopUpData::OnAcceptClick() {
     FriendsManager::Instance()->AcceptInviteFromNonFacebookFriend(PlayerId);
@@ -159,6 +156,5 @@ void FriendInvitePopUpData::OnCancelClick() {
     FriendsManager::Instance()->CancelInviteFromNonFacebookFriend(PlayerId);
 }
 
-PopUpData::Caption FriendInviteAcceptPopUpData::OKText() const { return Translated("YES"); }
-
+PopUpData::Caption FriendInviteAcceptPopUpData::OKText() const { return GuiText("YES"); }
 }  // namespace Challenges

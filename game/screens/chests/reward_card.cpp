@@ -13,7 +13,7 @@
 #include "profile/chests/chest_slots_system.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile_inventory.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 
 namespace {
@@ -21,8 +21,6 @@ using Card = UIChestRewardInfoPanelDM;
 
 constexpr float barDrop = 150;                      // canvas units
 constexpr float dropTime = 0.3f, countTime = 0.3f;  // seconds
-
-std::string GuiText(const char* key) { return LocalizationService::Instance()->GetFromFile("GUI", key); }
 
 std::shared_ptr<Card> MakeCard(ChestRewardType type, std::string_view picture, std::string name, Color glow,
                                int gained, int owned) {

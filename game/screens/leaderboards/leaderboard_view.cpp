@@ -6,13 +6,9 @@
 #include "screens/leaderboards/leaderboards_menu.h"
 #include "ui/elements/pro_button_group.h"
 #include "ui/elements/row_list.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
-std::string Translated(std::string_view key) {
-    return LocalizationService::Instance()->GetFromFile("GUI", key);
-}
-
 // A board with nobody else on it says how it gets filled.
 const char* HintKeyOf(const UIWindowLeaderboardsTab& tab) {
     const auto& entries = tab.PlayerList();
@@ -56,13 +52,13 @@ Routine LeaderboardView::CountDown() {
 void LeaderboardView::ShowHead() {
     const UIWindowLeaderboardsTab& tab = *_window->CurrentTab();
     bool isLastWeek = tab.ShowLastWeekResults();
-    _title->SetText(Translated(isLastWeek ? "Leaderboard.LastWeeksWinnings" : "Leaderboard.Winnings"));
-    _timeLeft->SetText(isLastWeek           ? Translated("Leaderboard.Ended")
+    _title->SetText(GuiText(isLastWeek ? "Leaderboard.LastWeeksWinnings" : "Leaderboard.Winnings"));
+    _timeLeft->SetText(isLastWeek           ? GuiText("Leaderboard.Ended")
                        : tab.HasSeasonEnd() ? tab.TimeLeft()
                                             : "");
     _weekButton->SetActive(isLastWeek || tab.ShowLastWeekButton());
     _weekButton->FindInChildren<Text>(true)->SetText(
-        Translated(isLastWeek ? "Leaderboard.ThisWeek" : "Leaderboard.LastWeek"));
+        GuiText(isLastWeek ? "Leaderboard.ThisWeek" : "Leaderboard.LastWeek"));
 }
 
 void LeaderboardView::ShowBoard() {
@@ -72,7 +68,7 @@ void LeaderboardView::ShowBoard() {
     _spinner->SetActive(isWaiting);
     _failure->SetActive(tab.HasFailed());
     _hint->object->Parent()->SetActive(hintKey != nullptr);
-    if (hintKey) _hint->SetText(Translated(hintKey));
+    if (hintKey) _hint->SetText(GuiText(hintKey));
     ShowRows(isWaiting ? UIWindowLeaderboardsTab::Entries{} : tab.PlayerList());
 }
 

@@ -2,14 +2,9 @@
 #include <string>
 #include "base/format.h"
 #include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 // The words of the shop and the inventory.
-
-template <class... Values>
-std::string GuiText(std::string_view key, const Values&... values) {
-    return Format(LocalizationService::Instance()->GetFromFile("GUI", key), values...);
-}
 
 template <class... Values>
 void ShowNotice(std::string_view key, const Values&... values) {
