@@ -1,5 +1,6 @@
 #pragma once
 #include "match/skill.h"
+#include "skills/column_effect.h"
 
 // Deals `Value1` to every enemy brick of a column, `Value2` times. A column can be drawn again.
 class SkillBabyBaby : public SkillPVP {
@@ -11,7 +12,7 @@ protected:
 };
 
 // The microphone sings a note up each column.
-class EffectBabyBaby : public SkillEffect {
+class EffectBabyBaby : public ColumnEffect {
 public:
     struct DataModel {
         std::vector<std::vector<HeldBrick>> HitColumns;
@@ -22,9 +23,9 @@ protected:
     Routine Animation() override;
 
 private:
-    Ref<Object> _projectile, _explosion;
+    Ref<Object> _explosion;
 
-    Routine Launch(std::vector<HeldBrick> column);
+    void Launch(const std::vector<HeldBrick>& column);
 
-    BOOST_DESCRIBE_CLASS(EffectBabyBaby, (SkillEffect), (), (), (_projectile, _explosion))
+    BOOST_DESCRIBE_CLASS(EffectBabyBaby, (ColumnEffect), (), (), (_explosion))
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "match/skill.h"
+#include "skills/column_effect.h"
 
 // Deals `Value1` to every enemy brick of one column, once.
 class SkillItsJustAScratch : public SkillPVP {
@@ -11,7 +12,7 @@ protected:
 };
 
 // The paw tears down the column several times; its first pass shows the damage.
-class EffectItsJustAScratch : public SkillEffect {
+class EffectItsJustAScratch : public ColumnEffect {
 public:
     struct DataModel {
         std::vector<HeldBrick> HitColumn;
@@ -23,9 +24,9 @@ protected:
     Routine Animation() override;
 
 private:
-    Ref<Object> _projectile, _scratch;
+    Ref<Object> _scratch;
 
-    Routine DamageColumn(std::vector<HeldBrick> column);
+    void DamageColumn(const std::vector<HeldBrick>& column);
 
-    BOOST_DESCRIBE_CLASS(EffectItsJustAScratch, (SkillEffect), (), (), (_projectile, _scratch))
+    BOOST_DESCRIBE_CLASS(EffectItsJustAScratch, (ColumnEffect), (), (), (_scratch))
 };
