@@ -23,6 +23,7 @@
 #include "server/backend/backend.h"
 #include "server/rooms/guest.h"
 #include "server/rooms/room_service.h"
+#include "testing/masked_frame.h"
 #include "testing/server_process.h"
 #include "testing/temporary_folder.h"
 
@@ -50,15 +51,8 @@ double MillisecondsQueued(pid_t process) {
     return nanoseconds / 1e6;
 }
 
-std::string Frame(std::string_view text) {
-    std::string head = text.size() < 126
-                           ? std::string{'\x81', char(0x80 | text.size())}
-                           : std::string{'\x81', '\xfe', char(text.size() >> 8), char(text.size())};
-    return Concat(head, std::string(4, 0), text);  // masked with zeros
-}
-
 std::string EventOf(size_t bytes) {
-    return Frame(rooms::Write(rooms::Request{
+    return MaskedFrame(rooms::Write(rooms::Request{
         .op = Operation::RaiseEvent, .code = 1, .content = rooms::Custom{5, std::string(bytes, 'x')}}));
 }
 
@@ -79,7 +73,7 @@ struct Socket {
         arrived.erase(0, arrived.find("\r\n\r\n") + 4);
     }
     void Write(const std::string& bytes) { asio::write(line, asio::buffer(bytes)); }
-    void Send(const rooms::Request& request) { Write(Frame(rooms::Write(request))); }
+    void Send(const rooms::Request& request) { Write(MaskedFrame(rooms::Write(request))); }
     void Read() {
         static char bytes[64 << 10];
         arrived.append(bytes, line.read_some(asio::buffer(bytes)));
@@ -104,7 +98,7 @@ struct Socket {
 
     template <class Call>
     void Ask(const Call& call) {
-        Write(Frame(wire::WriteRequest(RandomHex(16), Call::name, ToJson(call))));
+        Write(MaskedFrame(wire::WriteRequest(RandomHex(16), Call::name, ToJson(call))));
     }
     template <class Call>
     auto Answer() {
@@ -204,7 +198,7 @@ void Duels(benchmark::State& state) {
     const auto duels = size_t(state.range(0));
     Hall hall(duels);
     auto& players = hall.crowd.players;
-    const std::string aim = EventOf(bytesOfAnAim), keepAlive = Frame("{}");
+    const std::string aim = EventOf(bytesOfAnAim), keepAlive = MaskedFrame("{}");
     std::vector<std::deque<Steady::time_point>> underWay(players.size());  // by receiver
     std::vector<double> delays;
 

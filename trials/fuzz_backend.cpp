@@ -18,6 +18,7 @@
 #include "protocol/wire/server_folder.h"
 #include "server/backend/calls.h"
 #include "server/server.h"
+#include "testing/masked_frame.h"
 #include "testing/server_process.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_server.h"
@@ -205,14 +206,6 @@ void FuzzMessages(Mutator& mutator, int count) {
                 served.size(), errors, closed);
 }
 
-std::string Frame(std::string_view payload) {
-    payload = payload.substr(0, 0xffff);
-    std::string head = payload.size() < 126
-                           ? std::string{'\x81', char(0x80 | payload.size())}
-                           : std::string{'\x81', '\xfe', char(payload.size() >> 8), char(payload.size())};
-    return Concat(head, std::string(4, 0), payload);  // masked with zeros
-}
-
 void FuzzSockets(Mutator& mutator, int count) {
     TemporaryFolder temporary;
     ServerProcess server(temporary.path);
@@ -235,8 +228,8 @@ void FuzzSockets(Mutator& mutator, int count) {
         } else {
             write(upgrade);
             Require(read(line, answer, sizeof answer) > 0, "A good handshake was refused");
-            write(mutator.Mutated(Frame(mutator.Message()) + Frame(mutator.Message()) +
-                                  Frame(mutator.Message())));
+            write(mutator.Mutated(MaskedFrame(mutator.Message()) + MaskedFrame(mutator.Message()) +
+                                  MaskedFrame(mutator.Message())));
         }
         if (mutator.OneIn(2) && shutdown(line, SHUT_WR) == 0)
             while (read(line, answer, sizeof answer) > 0) {
