@@ -13,14 +13,14 @@
 //     }
 //     REGISTER_CALL(BuyBalls);
 //
-// - The arguments have been read strictly: all are there and of their types, no text is above 4 KB and no
-// list
-//   above 256 entries. Their ranges are the function's to check.
+// - The arguments have been read strictly: all are there and of their types.
+//   No text is above 4 KB and no list above 256 entries.
+//   Their ranges are the function's to check.
 // - It runs in a transaction of its own. All that it wrote is undone when it answers a Status other than 0,
 //   throws a Refusal (the way of direct calls), or throws anything else (a script error).
-// - Its answer is stored, and a repeat of the message gets that. REGISTER_CALL(GetStore, Repeat::RunsAgain)
-// is for
-//   calls that only read, and for answers that hold a secret.
+// - Its answer is stored, and a repeat of the message gets that.
+//   REGISTER_CALL(GetStoreItems, Repeat::RunsAgain) is for calls that only read, and for answers that hold
+//   a secret.
 // - The few that need no session, or the session itself, take (ServerTransaction&, const Call&) instead.
 #define REGISTER_CALL(...) \
     [[maybe_unused]] static const bool REGISTER_NAME(call, __COUNTER__) = Calls::Add(__VA_ARGS__)
