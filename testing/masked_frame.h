@@ -3,7 +3,8 @@
 #include <string_view>
 #include "base/text.h"
 
-// A WebSocket text frame as a client sends it, for those that write to a socket themselves. It is cut at 64 KiB.
+// A WebSocket text frame as a client sends it, for those that write to a socket themselves. It is cut at 64
+// KiB.
 inline std::string MaskedFrame(std::string_view text) {
     text = text.substr(0, 0xffff);
     std::string head = text.size() < 126

@@ -6,7 +6,7 @@ class ColumnEffect : public SkillEffect {
 protected:
     Ref<Object> _projectile;
 
-    // From where the projectile is. It bursts with `impact` at each brick; they come in the order of its way.
+    // From where the projectile is. It bursts with `impact` at each brick, in the order of the list.
     Routine Sweep(Object* projectile, Vector3 end, std::vector<HeldBrick> column, Object* impact);
 
     BOOST_DESCRIBE_CLASS(ColumnEffect, (SkillEffect), (), (_projectile), ())

@@ -53,9 +53,7 @@ void LeaderboardView::ShowHead() {
     const UIWindowLeaderboardsTab& tab = *_window->CurrentTab();
     bool isLastWeek = tab.ShowLastWeekResults();
     _title->SetText(GuiText(isLastWeek ? "Leaderboard.LastWeeksWinnings" : "Leaderboard.Winnings"));
-    _timeLeft->SetText(isLastWeek           ? GuiText("Leaderboard.Ended")
-                       : tab.HasSeasonEnd() ? tab.TimeLeft()
-                                            : "");
+    _timeLeft->SetText(isLastWeek ? GuiText("Leaderboard.Ended") : tab.HasSeasonEnd() ? tab.TimeLeft() : "");
     _weekButton->SetActive(isLastWeek || tab.ShowLastWeekButton());
     _weekButton->FindInChildren<Text>(true)->SetText(
         GuiText(isLastWeek ? "Leaderboard.ThisWeek" : "Leaderboard.LastWeek"));

@@ -4,9 +4,7 @@
 #include "profile/shop/shop_data.h"
 #include "ui/framework/loading_throbber.h"
 
-inline void PlayBoughtSound() {
-    PlaySound(SoundId::menu_item_bought);
-}
+inline void PlayBoughtSound() { PlaySound(SoundId::menu_item_bought); }
 
 // Buys an item, a chest or a promotion, and shows the throbber until the outcome. The PurchaseListener tells
 // the player of that. `onBought` may outlive its screen.

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float timeBetweenNotes = 0.45f, endTime = 3;  // seconds
-constexpr float startsAt = 1.35f, endsAt = 1.5f;                          // half heights of the view
+constexpr float startsAt = 1.35f, endsAt = 1.5f;        // half heights of the view
 }  // namespace
 
 void SkillBabyBaby::OnUse() {

@@ -1,8 +1,8 @@
 #include "ui/widgets/clash_of_trans.h"
-#include "core/play_sound.h"
-#include "engine/motion/pool.h"
 #include "base/register.h"
+#include "core/play_sound.h"
 #include "engine/app/time.h"
+#include "engine/motion/pool.h"
 #include "engine/ui/rect_transform.h"
 
 void ClashOfTrans::Awake() {

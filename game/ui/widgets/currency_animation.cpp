@@ -1,10 +1,10 @@
 #include "ui/widgets/currency_animation.h"
 #include <algorithm>
+#include "base/random.h"
+#include "base/register.h"
 #include "core/play_sound.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
-#include "base/random.h"
-#include "base/register.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
