@@ -2,6 +2,7 @@
 #include "base/register.h"
 #include "core/play_sound.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "ui/elements/pro_image.h"
 
 void ExplosionGlow::Trigger() {
