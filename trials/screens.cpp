@@ -4,8 +4,9 @@
 //
 //     trial_screens [--pictures FOLDER] [--language en|pl] [CHAPTER...]
 //
-// Only pictures need a display, of 720 x 1200 or more. They are FOLDER/LANGUAGE-SHAPE/NAME.png, to be looked
-// at as sheets (`montage`). The way and its chapters are in testing/screen_walk.cpp.
+// Only pictures need a display, of 720 x 1200 or more (an Xvfb with -noreset). They are
+// FOLDER/LANGUAGE-SHAPE/NAME.png, to be looked at as sheets (`montage`). The way and its chapters are in
+// testing/screen_walk.cpp.
 //
 // In every test run: --language pl
 #include <sanitizer/lsan_interface.h>
