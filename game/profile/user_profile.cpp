@@ -3,6 +3,7 @@
 #include "backend/requests/startup_requests.h"
 #include "base/register.h"
 #include "config/init_data.h"
+#include "core/sound_manager.h"
 #include "engine/scenes/resources.h"
 #include "platform/facebook_platform.h"
 #include "profile/items/base_item_set.h"
@@ -103,6 +104,7 @@ void UserProfile::TryClaimOneTimeReward(const std::string& id, const std::vector
             if (!response || response->Status != 0) return;
             inventory->AddCurrency(CurrencyCode::Bucks, std::max(0, reward.HC));
             inventory->AddCurrency(CurrencyCode::Coins, std::max(0, reward.SC));
+            if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_reward_claim);
         });
 }
 

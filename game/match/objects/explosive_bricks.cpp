@@ -1,8 +1,9 @@
 #include "match/objects/explosive_bricks.h"
-#include "core/delayed_job.h"
 #include "base/register.h"
-#include "match/gameplay_controller.h"
+#include "core/delayed_job.h"
+#include "core/sound_manager.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 
 namespace {
 constexpr float beamTime = 4;  // seconds that beams stay behind
@@ -11,6 +12,7 @@ constexpr float beamTime = 4;  // seconds that beams stay behind
 // One that a knight or tank has taken stands nowhere any more, and does no harm.
 void BombBrick::OnDestroyedByLifeLoss(Ball*) {
     if (!Cell()) return;
+    SoundManager::Instance()->PlaySound(SoundId::generic_explosion);
     DestroyBricks(Controller()->Grid()->GetSquareAround(Cell()->X(), Cell()->Y(), 1));
 }
 
@@ -30,6 +32,7 @@ void LaserBrick::OnDestroyedByLifeLoss(Ball*) {
     _returnJob = DelayedJob::AddJob(beamTime, [self = Ref<LaserBrick>(this)] {
         if (self) self->TakeBeamsHome();
     });
+    SoundManager::Instance()->PlaySound(SoundId::gameplay_powerup_laser);
     DestroyBricks(Lines());
 }
 

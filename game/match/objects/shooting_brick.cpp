@@ -58,6 +58,7 @@ void ShootingBrick::Shoot() {
 
 void ShootingBrick::BulletMovementComplete() {
     Controller()->CurrentPlayer()->Enemy->DealDamage(1, DamageSourceType::Bullet, true);
+    SoundManager::Instance()->PlaySound(SoundId::gameplay_shootingblock_hits);
     ReturnBullet();
     SpecialCompleted();
 }

@@ -15,6 +15,7 @@
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_settings.h"
+#include "screens/shop/purchase.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/localization_service.h"
@@ -103,6 +104,7 @@ void UIBallSelectPanel::OnBuyBallsClick() {
     BallItem& ball = *_availableBalls.at(_index);
     _userProfile->Inventory->BuyBalls(ball, ballsInPack,
                                       [self = Ref(this), price = ballsInPack * ball.Price()](bool isBought) {
+                                          if (isBought) PlayBoughtSound();
                                           if (!self) return;
                                           self->_isBuying = false;
                                           if (isBought)

@@ -10,10 +10,12 @@
 #include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_settings.h"
+#include "screens/menu/outgame_scene.h"
 #include "services/login/login_calls.h"
 #include "services/login/login_manager.h"
 
 void UILoginHUD::OnInit() {
+    UIOutgameSceneController::ResumeMusic();  // a reload may have cut off a duel, a search or a chest
     PlayFabLoginCalls::OnMayLeaveLoginScreen.Add(this, &UILoginHUD::LoadMainMenuOrStartTutorial);
     PlayFabLoginCalls::OnFBLinkFail.Add(this, [this] { SetIsLoading(false); });
 }

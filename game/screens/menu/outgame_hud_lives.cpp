@@ -7,6 +7,7 @@
 #include "profile/user_profile_inventory.h"
 #include "screens/lives/life_data_models.h"
 #include "screens/menu/outgame_hud.h"
+#include "screens/shop/purchase.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/framework/ui_popup.h"
 
@@ -78,6 +79,7 @@ void UIOutgameHUD::OnLifeBuyRequested(int amountLivesRequested) {
     request->Call([hud = Ref(this), profile = _userProfile](const auto& response) {
         if (hud) hud->_isBuyingLives = false;
         if (!response) return;
+        if (response->LivesAfterTransaction > profile->Inventory->LifeCurrency()) PlayBoughtSound();
         // A refusal, too, tells how things stand. They are booked even when the menu is gone.
         profile->Inventory->SetHardCurrency(response->HardCurrencyAfterTransaction);
         profile->Data->lifeCurrencyData = response->LifeCurrencyData;

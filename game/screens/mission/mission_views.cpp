@@ -6,6 +6,7 @@
 #include "profile/shop/shop_data.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "screens/shop/purchase.h"
 #include "screens/tooltip/ui_tool_tip.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
@@ -56,6 +57,7 @@ void MissionViews::Buy(ShopData& shop, BaseItem& item, Referable* owner, std::fu
         [isAnswered, name = item.DisplayName(), owner = Ref(owner), onBought](Transaction*) {
             *isAnswered = true;
             LogInfo("Succes buy item ", name);
+            PlayBoughtSound();
             if (owner) onBought();
         },
         [isAnswered, name = item.DisplayName()](Transaction*) {

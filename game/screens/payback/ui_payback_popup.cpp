@@ -7,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "screens/menu/outgame_hud.h"
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/floating_text.h"
@@ -15,7 +16,7 @@
 #include "ui/localization/sprite_strings.h"
 
 namespace {
-void OnRequestComplete(UserProfileInventory& inventory,
+void OnRequestComplete(UserProfileInventory& inventory, const Object* shownCoins,
                        const std::optional<cloud::WatchAdRecoverCoins::Response>& response) {
     if (!response || response->Status != 0)
         return FloatingTextController::Show(
@@ -23,6 +24,7 @@ void OnRequestComplete(UserProfileInventory& inventory,
     LogInfo("Coins recovered: ", response->RecoveredCoins);
     Prefs::SetString(PrefsKeys::RecoveryAdTime, std::to_string(ToTimestamp(DateTime::UtcNow())));
     inventory.SetSoftCurrency(inventory.SoftCurrency() + response->RecoveredCoins);
+    if (shownCoins) UIOutgameHUD::FlyReward(shownCoins, response->RecoveredCoins, 0);
 }
 }  // namespace
 
@@ -63,9 +65,9 @@ void UIPaybackPopup::SendRecoverCoinsRequest() {
     GlobalLoadingThrobber::Show(
         this, [offer] { return offer->isAnswered; }, [this] { CloseIfAnswered(); });
     std::make_shared<PlayfabWatchAdRecoverCoinsRequest>()->Call(
-        [offer, inventory = _userProfile->Inventory](const auto& response) {
+        [offer, inventory = _userProfile->Inventory, coins = Ref(_coinsLabel->object)](const auto& response) {
             offer->isAnswered = true;
-            OnRequestComplete(*inventory, response);
+            OnRequestComplete(*inventory, coins, response);
         });
 }
 

@@ -29,6 +29,7 @@ void SkillDealDamage::OnUse() {
         shown.HittedBricks.push_back(HitBrick(brick, damage, false));
     }
     Show(shown);
+    PlaySound(SoundId::gameplay_powerup_dealdamage);
 }
 
 void SkillDestroyClosestLine::OnUse() {

@@ -6,6 +6,7 @@
 #include "profile/shop/shop_data.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "screens/shop/purchase.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/kit/goods.h"
@@ -28,15 +29,15 @@ void UIBuyGoldPopup::OnRestartButtonClicked() {
         return Answer(DataModel()->onNotEnoughtHC);
     }
     auto isOver = std::make_shared<bool>(false);
-    auto ends = [isOver, id = packs.front()->ItemId()](const char* outcome) {
+    auto ends = [isOver, id = packs.front()->ItemId()](bool isBought) {
         return [=](Transaction*) {
-            LogInfo(outcome, id);
+            LogInfo(isBought ? "Success buy promotion with " : "Failed to buy promotion with ", id);
+            if (isBought) PlayBoughtSound();
             *isOver = true;
         };
     };
     GlobalLoadingThrobber::Show(this, [isOver] { return *isOver; });
-    _shopData->Buy(*packs.front(), ends("Success buy promotion with "),
-                   ends("Failed to buy promotion with "));
+    _shopData->Buy(*packs.front(), ends(true), ends(false));
     Answer(DataModel()->onAccept);
 }
 
