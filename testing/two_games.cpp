@@ -13,6 +13,7 @@
 #include "base/random.h"
 #include "engine/app/app.h"
 #include "engine/app/time.h"
+#include "testing/game_driver.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_server.h"
 
@@ -252,6 +253,7 @@ struct TwoGames::State {
     TemporaryFolder folder;
     std::optional<TestServer> server;
     Seat seats[2];
+    std::string lastMeeting;
 };
 
 TwoGames::TwoGames(const std::function<void(int)>& script, int seed) : _state(std::make_unique<State>()) {
@@ -297,6 +299,17 @@ void TwoGames::RunToEnd(double seconds) {
     RunUntil([this] { return HasEnded(0) && HasEnded(1); }, seconds);
 }
 
+void TwoGames::RunTo(const std::string& place) {
+    auto isThere = [&] {
+        if (HasEnded(0) && HasEnded(1)) return true;
+        const std::string at = NoteOf(0, "at");
+        if (at != NoteOf(1, "at")) return false;
+        if (at != place && std::exchange(_state->lastMeeting, at) != at) Tell("both at", at);
+        return at == place;
+    };
+    RunUntil(isThere, 1200);
+}
+
 bool TwoGames::HasEnded(int seat) const { return _state->seats[seat].hasEnded; }
 
 double TwoGames::Now() const { return now; }
@@ -337,6 +350,11 @@ void TwoGames::Note(const std::string& key, const std::string& value) {
 }
 
 std::string TwoGames::Told(const std::string& key) { return gameEnd->told[key]; }
+
+void TwoGames::Meet(const std::string& place, double seconds) {
+    Note("at", place);
+    GameDriver::WaitUntil([&] { return Told("both at") == place; }, place, seconds);
+}
 
 void TwoGames::Quit() {
     const std::string folder = App::DataFolder();

@@ -39,6 +39,7 @@ public:
     void RunUntil(const std::function<bool()>& isSo, double seconds = 60);  // asked after every beat
     void RunFor(double seconds);
     void RunToEnd(double seconds = 1200);
+    void RunTo(const std::string& place);  // lets them pass every meeting before that one
     bool HasEnded(int seat) const;
     double Now() const;
     std::string LastLogs() const;
@@ -55,6 +56,7 @@ public:
     // For the scripts.
     static void Note(const std::string& key, const std::string& value);
     static std::string Told(const std::string& key);
+    static void Meet(const std::string& place, double seconds = 120);  // waits until both are there
     static void
     Quit();  // ends the game, and leaves an empty app on its data folder: to wait in, and to Launch
 

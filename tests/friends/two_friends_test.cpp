@@ -18,15 +18,15 @@
 #include "social/popup_queue.h"
 #include "testing/chatter.h"
 #include "testing/game_driver.h"
+#include "testing/menu_driver.h"
 #include "testing/two_games.h"
 #include "ui/framework/ui_popup.h"
 
 namespace {
 using Kind = Challenges::PopUpData::Type;
-constexpr const char* firstCard = "Arena Panel(Clone) (0)/Body";
 constexpr const char* names[] = {"Ada", "Bea"};
 
-class Player : public GameDriver {
+class Player : public GameDriver, MenuDriver {
 public:
     explicit Player(int seat) : _seat(seat) {
         SocialNetwork::instance = std::make_shared<PersonNetwork>();
@@ -41,7 +41,7 @@ public:
     }
 
     void FromStrangersToFriends() {
-        Search();
+        SearchDuel();
         const bool hasWon = Play("search");
         hasWon ? Tap("Connect Popup/Window/Close") : WatchForThePayback();
         Rest("search");
@@ -56,7 +56,7 @@ public:
     // A player gets here by challenging, and then finding a duel before the answer comes.
     void AcceptInTheMiddleOfADuel() {
         Answer(Kind::FriendOnline, "Cancel");
-        Search();
+        SearchDuel();
         WaitFor("Match/Player", 30);
         Ref<GameplayControllerPVP> first = Duel();
         Referable listener;
@@ -85,11 +85,7 @@ private:
             isOnline ? "the friend" : "the friend's going", seconds);
     }
 
-    // Until both are there.
-    static void Meet(const std::string& place) {
-        TwoGames::Note("at", place);
-        WaitUntil([&] { return TwoGames::Told("both at") == place; }, place, 120);
-    }
+    static void Meet(const std::string& place) { TwoGames::Meet(place); }
 
     void Answer(Kind kind, const std::string& button) const {
         WaitUntil(
@@ -105,19 +101,6 @@ private:
         Wait(0.4);
     }
 
-    static void PickArena() {
-        Wait(0.6);
-        if (!CanTap(firstCard)) {  // three wins open the next one
-            Drag({60, 400}, {480, 400});
-            Wait(1);
-        }
-        Tap(firstCard);
-    }
-    static void Search() {
-        Tap("PageBar/Main");
-        Tap("Duel!");
-        PickArena();
-    }
     static void Challenge() {
         WaitUntil([] { return Friend().CanChallenge(); }, "the end of the pause between challenges", 61);
         Tap("PageBar/Community");
@@ -145,9 +128,8 @@ private:
         WaitForMenu();
         return hasWon;
     }
-    // Waves away what the menu offers.
     static void Rest(const std::string& name) {
-        for (Wait(1); UIPopupGroup::IsPopupOpen(); Wait(1)) PressKey("Escape");
+        WaveAwayOffers();
         Meet("after " + name);
     }
 
@@ -201,7 +183,7 @@ private:
         Meet("declined");
         IsAda() ? Answer(Kind::ChallengeReceived, "Accept") : Challenge();
         Finish("direct challenge");
-        Search();
+        SearchDuel();
         Finish("later search");
     }
 
@@ -258,26 +240,10 @@ public:
         if (areFriends) Befriend(Server(), players[0], players[1]);
     }
 
-    // Lets them pass every meeting before that one.
-    void RunTo(const std::string& place) {
-        RunUntil(
-            [&] {
-                if (HasEnded(0) && HasEnded(1)) return true;
-                const std::string at = NoteOf(0, "at");
-                if (at != NoteOf(1, "at")) return false;
-                if (at != place && std::exchange(_passed, at) != at) Tell("both at", at);
-                return at == place;
-            },
-            900);
-    }
-
     void ExpectDuel(const std::string& name, const std::string& kind) {
         EXPECT_EQ(NoteOf(0, "room of " + name), NoteOf(1, "room of " + name)) << name;
         for (int seat : {0, 1}) EXPECT_EQ(NoteOf(seat, "kind of " + name), kind) << name;
     }
-
-private:
-    std::string _passed;
 };
 
 TEST(TwoGamesOfFriends, TheyMeetBecomeFriendsAndChallengeEachOtherInEveryWay) {

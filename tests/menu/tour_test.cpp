@@ -8,6 +8,7 @@
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile_data.h"
 #include "protocol/player/record_keys.h"
+#include "testing/menu_driver.h"
 #include "tests/results/around_duels_test.h"
 #include "ui/elements/interactable_element.h"
 #include "ui/framework/loading_throbber.h"
@@ -18,7 +19,7 @@ constexpr const char* slot = "Slot Chest Panel(Clone)";
 constexpr const char* sandrel = "Avatar Panel(Clone) (sandrel)/Card";
 constexpr const char* firefly = "Ball Panel(Clone) (Ball_Firefly)/Card";
 
-class Tour : public AroundDuels {
+class Tour : public AroundDuels, public MenuDriver {
 protected:
     static UserProfile& Player() { return *UserProfile::Current(); }
 
@@ -36,27 +37,6 @@ protected:
             more(account);
         });
         Reload();
-    }
-
-    static void GoTo(const std::string& page) {
-        Tap("PageBar/" + page);
-        Wait(0.5);
-    }
-    static void ScrollTo(std::string_view thing) {
-        for (int pulls = 0; pulls < 10 && !CanTap(thing); ++pulls)
-            Drag({270, 400}, {270, 550}, 0.5), Wait(0.5);
-    }
-    static void EmptyChest() {
-        WaitFor("Tap to open!");
-        for (int taps = 0; taps < 60 && !Sees("Summary"); ++taps) TapAt({270, 480});
-        Tap("Claim/Button");
-    }
-    static void Rename(const std::string& name) {
-        Tap("Header/Rename");
-        Tap("Content/InputField");
-        Input::FeedText(name);
-        Wait(0.1);
-        Tap("Content/Yes");
     }
 
     // All that the pages tell of the player's belongings.

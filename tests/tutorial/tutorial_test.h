@@ -8,10 +8,11 @@
 #include "profile/user_profile.h"
 #include "profile/user_profile_settings.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "testing/duel_driver.h"
 #include "testing/game_test.h"
 
 // The whole game, for a player who has never seen it.
-class NewPlayerTest : public GameTest {
+class NewPlayerTest : public GameTest, public DuelDriver {
 protected:
     using enum TutorialStep;
 
@@ -40,30 +41,12 @@ protected:
     }
 
     static bool IsDone(TutorialStep step) { return TutorialController::StepCompleted(step); }
-    static GameplayControllerPVP* Duel() { return Scenes::FindFirst<GameplayControllerPVP>(); }
-    static bool CanShoot() {
-        PlayerController* player = Duel() ? Duel()->LocalPlayerController() : nullptr;
-        return player && player->HasTurn() && player->shootHandler->Status() == ShootState::CanShoot;
-    }
 
     static void BeginFirstDuel() {
         Launch();
         WaitForStartUp();
         Tap("Buttons/Guest");
         WaitUntil([] { return IsDone(match_start); }, "the first duel");
-    }
-
-    // Does what the screen asks for: the skill when the hand points at it, else a shot by the slider.
-    void PlayUntil(const std::function<bool()>& isSo, double seconds = 300) {
-        constexpr float pulls[] = {45, -60, 80, -30, 110, -95};  // pixels
-        for (double end = Time::SinceStart() + seconds; !isSo(); Wait(0.1)) {
-            if (Time::SinceStart() > end) WaitUntil(isSo, "the duel to get on", 0);
-            if (Sees("Skill/Hand")) Tap("Player/Skill");
-            if (!CanShoot() || !CanTap("Slider/Area/Knob")) continue;
-            Wait(0.5);
-            Vector2 knob = PlaceOf(Find("Slider/Area/Knob"));
-            Drag(knob, knob + Vector2{pulls[_shots++ % std::size(pulls)], 0});
-        }
     }
 
     // Without playing it.
@@ -78,7 +61,4 @@ protected:
         Tap("Continue");
         WaitForMenu();
     }
-
-private:
-    size_t _shots = 0;
 };
