@@ -155,6 +155,18 @@ TEST_P(FirstDuelsEnd, IsStoredWhateverTheServerSays) {
 }
 INSTANTIATE_TEST_SUITE_P(, FirstDuelsEnd, testing::Values(Ending{false, true}, Ending{true, false}));
 
+TEST_F(FirstDuel, IsOverWhenTheServerHasBookedItThoughTheGameNeverHeard) {
+    BeginFirstDuel();
+    Wait(2);
+    server->Fail("EndGame", Fault::LostAfter);
+    Duel()->EndWith(MatchResult::Win);
+    WaitUntil([&] { return server->Count("EndGame") == 1; }, "the report");
+    QuitAndComeBack();
+    WaitForMenu();
+    EXPECT_TRUE(IsDone(match_end));
+    EXPECT_EQ(server->Count("StartGame"), 1);
+}
+
 TEST_F(FirstDuel, ItsChestPushesAnotherOutOfTheFirstSlot) {
     BeginFirstDuel();
     server->WithAccount(UserProfile::Current()->PlayFabId, [](Account& account) {

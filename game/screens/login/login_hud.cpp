@@ -9,6 +9,7 @@
 #include "platform/social_network.h"
 #include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
 #include "screens/menu/outgame_scene.h"
 #include "services/login/login_calls.h"
@@ -49,7 +50,18 @@ void UILoginHUD::OnGameInitialized() {
         SetIsLoading(false);
 }
 
+// The program may have ended between the server's booking of the first duel and the note that it is over. The
+// server would refuse a second one. A note that says "not over" is a developer's, who wants it again.
+static void CatchUpWithFirstDuel(UserProfile& profile) {
+    const ArenaProgress* arena = profile.Data->FindArenaProgress("arena_tutorial");
+    if (!arena || arena->GamesWon == 0 || profile.Settings->Item(PlayerSettingsType::PVPTutorialState))
+        return;
+    TutorialController::CompleteTutorialStep(TutorialStep::match_end);
+    profile.Settings->SetPVPTutorialEnded(1);
+}
+
 void UILoginHUD::LoadMainMenuOrStartTutorial() {
+    CatchUpWithFirstDuel(*Ref(UserProfile::Current()));
     if (TutorialController::isSkipped || Ref(UserProfile::Current())->Settings->PVPTutorialEnded())
         return GameStateManager::GoToState(GameStateType::MainMenu, true);
     LogInfo("TUTORIAL PVP started");
