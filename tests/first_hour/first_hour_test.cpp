@@ -7,6 +7,7 @@
 #include "platform/stand_ins/person_network.h"
 #include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
 #include "protocol/player/record_keys.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -16,7 +17,7 @@
 #include "testing/mission_driver.h"
 #include "testing/test_server.h"
 #include "testing/two_games.h"
-#include "ui/framework/ui_popup.h"
+#include "ui/localization/sprite_strings.h"
 
 namespace {
 constexpr const char* slot = "Slot Chest Panel(Clone)";
@@ -57,6 +58,7 @@ public:
     }
 
 private:
+    static int Coins() { return UserProfile::Current()->Inventory->SoftCurrency(); }
     static void LeaveResults(std::string_view title, std::string_view button) {
         WaitFor(title, 20);
         WaitFor(button, 20);
@@ -124,7 +126,10 @@ private:
             if (MissionDriver::CanShoot()) Drag({270, 400}, {shot % 2 ? 170.f : 350.f, 320});
             if (Sees("AimHint")) throw std::runtime_error("The hint outlasts the first shot");
         }
+        const int coins = Coins();
         Tap("Claim");
+        WaitUntil([&] { return Coins() > coins; }, "the mission's coins");
+        WaitFor(Concat("+", Coins() - coins, " ", TMPSpriteStrings::SoftCurrency));
         WaitFor("StartMission/Window");  // the next level is offered
         WaveAwayOffers();
         Tap("Bar/Return");

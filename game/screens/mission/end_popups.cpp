@@ -3,6 +3,7 @@
 #include "base/register.h"
 #include "core/delayed_job.h"
 #include "core/game_state_manager.h"
+#include "core/sound_manager.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -13,13 +14,23 @@
 #include "pve/pve_data.h"
 #include "screens/mission/mission_views.h"
 #include "services/ads/ad_system.h"
+#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/sprite_strings.h"
 #include "ui/widgets/grayscale_helper.h"
 
 namespace {
 constexpr Color earnedStar{1, 1, 1, 1}, missedStar{0, 0, 0, 0.55f};
+constexpr Color gold{1, 0.85f, 0.29f, 1};
+
+int Coins() { return Ref(UserProfile::Current())->Inventory->SoftCurrency(); }
+
+// A notice outlasts the way back to the map.
+void ShowEarned(int coins) {
+    FloatingTextController::Show(Concat("+", coins, " ", TMPSpriteStrings::SoftCurrency), gold);
+    SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
 }
+}  // namespace
 
 // ---- Complete
 
@@ -44,12 +55,14 @@ void UIMissionCompletePopup::EndGameRequest(bool adWatched) {
     if (_isLeaving || !_responseRecieved) return;
     if (!DataModel()->BetterScore) return Leave();
     _responseRecieved = false;
-    MissionBooks::ReportWin(*DataModel(), adWatched, _pveData, this, [this](MissionBooks::Outcome outcome) {
+    auto onAnswer = [this, coinsBefore = Coins()](MissionBooks::Outcome outcome) {
         _responseRecieved = true;
         if (outcome == MissionBooks::Outcome::NoAnswer) return;  // he may claim again
         if (outcome == MissionBooks::Outcome::Refused) MissionViews::Tell("FT_SOMETHINGWENTWRONG");
+        if (Coins() > coinsBefore) ShowEarned(Coins() - coinsBefore);
         Leave();
-    });
+    };
+    MissionBooks::ReportWin(*DataModel(), adWatched, _pveData, this, onAnswer);
     GlobalLoadingThrobber::Show(this, [this] { return _responseRecieved; });
 }
 
