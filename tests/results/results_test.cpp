@@ -89,6 +89,26 @@ TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {
     EXPECT_EQ(Inventory().HardCurrency(), 0);
 }
 
+TEST_F(Results, NoRematchBeginsUntilTheFeeIsThere) {
+    StartWith([](Account& account) { SetBalance(account, "SC", 50), SetBalance(account, "HC", 10); });
+    BeginDuel();
+    EndDuel(MatchResult::Lose);
+    SkipTo("Results/Rematch");
+    Tap("Results/Rematch");
+    server->Fail("PurchaseItem", Fault::ScriptError);
+    Tap("BuyGold/Window/Content/Buy");
+    Wait(1);
+    EXPECT_FALSE(Sees("Take this ball"));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+
+    Tap("BuyGold/Window/Content/Buy");
+    WaitUntil([] { return CanTap("Take this ball"); });
+    Inventory().SetSoftCurrency(49);  // as after buying balls
+    Tap("Take this ball");
+    WaitFor("Out of coins");
+    EXPECT_EQ(server->Count("StartGame"), 1);
+}
+
 struct Leaving {
     const char* name;
     int coins;

@@ -10,6 +10,7 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "profile/shop/transaction.h"
 #include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
@@ -202,12 +203,18 @@ void UIGameResultsMenu::GoTo(Step step) {
 }
 
 void UIGameResultsMenu::OnRematchButtonClick() {
-    if (_step != Step::Offer) return;
+    if (_step == Step::Offer) CanPayFee() ? ChooseBall() : OfferCoins();
+}
+
+bool UIGameResultsMenu::CanPayFee() const {
     const UserProfileInventory* inventory = _userProfile->Inventory.get();
-    if (!inventory || inventory->HasEnoughCurrency("SC", Duel().Arena->EntryFee()))
-        ChooseBall();
-    else
-        OfferCoins();
+    return !inventory || inventory->HasEnoughCurrency("SC", Duel().Arena->EntryFee());
+}
+
+// It may fail, and one pack is less than the fee of the higher arenas.
+Routine UIGameResultsMenu::AwaitCoins() {
+    while (Transaction::IsInProgress()) co_await NextFrame{};
+    if (_step == Step::BuyingCoins) CanPayFee() ? ChooseBall() : OfferCoins();
 }
 
 void UIGameResultsMenu::OfferCoins() {
@@ -217,7 +224,7 @@ void UIGameResultsMenu::OfferCoins() {
     auto leadsTo = [self = Ref(this)](Step step) {
         return [self, step] {
             if (!self || self->_step != Step::BuyingCoins) return;
-            if (step == Step::ChoosingBall) return self->ChooseBall();
+            if (step == Step::ChoosingBall) return void(self->StartRoutine(self->AwaitCoins()));
             self->ShowRibbon();
             self->GoTo(step);
         };
@@ -238,6 +245,7 @@ void UIGameResultsMenu::ChooseBall() {
 
 void UIGameResultsMenu::OnBallSelected() {
     if (_step != Step::ChoosingBall) return;
+    if (!CanPayFee()) return OfferCoins();  // he has bought balls with it
     GoTo(Step::Waiting);
     if (_step != Step::Waiting) return;
     _localChat->SendChatMessage("CHAT_REMATCH");

@@ -60,7 +60,9 @@ private:
     void AnimateChest(const std::string& chestId);
 
     void GoTo(Step step);  // shows what belongs to it, and nothing else
+    bool CanPayFee() const;
     void OfferCoins();
+    Routine AwaitCoins();
     void ChooseBall();
     void OnBallSelected();
     void OnRematch();
