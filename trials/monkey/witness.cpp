@@ -40,9 +40,6 @@ constexpr const char* errorsOfTrouble[] = {"As the test wants it",
                                            "[LoadingSentinel]",
                                            "show info with playing offline",
                                            "Error on connection level"};
-// After a lost answer the game's books differ from the server's until the next start, and so calls are
-// refused.
-constexpr const char* refusals[] = {"Response ERROR", "Response status"};
 
 bool HasAny(const std::string& text, const auto& parts) {
     return std::ranges::any_of(parts, [&](const char* part) { return text.find(part) != text.npos; });
@@ -82,7 +79,6 @@ void Witness::OnLogLine(const LogLine& line) {
     if (_plan.tellsAll) std::printf("%s    %s\n", _name.c_str(), line.text.substr(0, 300).c_str());
     if (line.level != LogLevel::Error || HasAny(line.text, ordinaryErrors)) return;
     if (IsTroubled() && HasAny(line.text, errorsOfTrouble)) return;
-    if (_lastTrouble > _startUpBegan && HasAny(line.text, refusals)) return;
     Complain(Concat(IsTroubled() ? "(bad line) " : "", line.text));
 }
 
