@@ -140,6 +140,7 @@ private:
     void MakeRich(Account& account);
     void OpenChestToItsEnd(const std::string& name);
     static void EndDuel(MatchResult result);
+    static bool CanShoot();
     static void Shoot(float pull);
     static void PlayMission(std::vector<LevelWaveData> waves);
 };
@@ -326,11 +327,15 @@ void Walk::EndDuel(MatchResult result) {
     PassTo("Results/Rematch");
 }
 
+bool Walk::CanShoot() {
+    PlayerController* player = Duel() ? Duel()->LocalPlayerController() : nullptr;
+    return player && player->HasTurn() && player->shootHandler->Status() == ShootState::CanShoot &&
+           CanTap("Slider/Area/Knob");
+}
+
 // By the slider, if it is the player's turn.
 void Walk::Shoot(float pull) {
-    PlayerController* player = Duel() ? Duel()->LocalPlayerController() : nullptr;
-    if (!player || !player->HasTurn() || player->shootHandler->Status() != ShootState::CanShoot) return;
-    if (!CanTap("Slider/Area/Knob")) return;
+    if (!CanShoot()) return;
     Pass(0.5);
     Vector2 knob = PlaceOf(Find("Slider/Area/Knob"));
     Drag(knob, knob + Vector2{pull, 0});
@@ -352,9 +357,7 @@ void Walk::Duels() {
     PassTo("Match/Player");
     Look("duel-begins", 3);
     for (float pull : {45, -70, 90}) {
-        PassUntil(
-            [] { return Duel()->LocalPlayerController()->shootHandler->Status() == ShootState::CanShoot; },
-            "a turn");
+        PassUntil(CanShoot, "a turn");
         Shoot(pull);
         Pass(0.6);
     }
