@@ -52,14 +52,25 @@ void Complain(const std::string& place, const std::string& fault) {
         std::printf("FAULT %s %s: %s\n", language.c_str(), place.c_str(), fault.c_str());
 }
 
+// What slides in or out is off the screen for a moment, so a fault must still be there a little later.
+std::vector<std::string> LastingFaults() {
+    std::vector<std::string> found = FindScreenFaults();
+    std::erase_if(found, [](const std::string& fault) {
+        return std::ranges::any_of(meantToCover, [&](auto cover) { return fault.find(cover) != fault.npos; });
+    });
+    for (int look = 0; look < 6 && !found.empty(); ++look) {
+        App::Frame(0.1);
+        const std::vector<std::string> later = FindScreenFaults();
+        std::erase_if(found, [&](const std::string& fault) { return std::ranges::count(later, fault) == 0; });
+    }
+    return found;
+}
+
 void Look(const std::string& name) {
     for (const Shape& shape : shapes) {
         Input::SetScreen(shape.width, shape.height);
         for (int frame = 0; frame < 3; ++frame) App::Frame(0.001);
-        for (const std::string& fault : FindScreenFaults())
-            if (std::ranges::none_of(meantToCover,
-                                     [&](auto cover) { return fault.find(cover) != fault.npos; }))
-                Complain(Concat(name, " ", shape.name), fault);
+        for (const std::string& fault : LastingFaults()) Complain(Concat(name, " ", shape.name), fault);
         if (pictureFolder.empty()) continue;
         const std::string folder = Concat(pictureFolder, "/", language, "-", shape.name);
         std::filesystem::create_directories(folder);
