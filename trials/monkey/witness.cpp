@@ -37,6 +37,7 @@ constexpr const char* errorsOfTrouble[] = {"As the test wants it",
                                            "Response NULL",
                                            "error retrieving",
                                            "got no answer",
+                                           "Something went wrong",
                                            "[LoadingSentinel]",
                                            "show info with playing offline",
                                            "Error on connection level"};
@@ -78,7 +79,8 @@ void Witness::Complain(const std::string& fault) {
 void Witness::OnLogLine(const LogLine& line) {
     if (_plan.tellsAll) std::printf("%s    %s\n", _name.c_str(), line.text.substr(0, 300).c_str());
     if (line.level != LogLevel::Error || HasAny(line.text, ordinaryErrors)) return;
-    if (IsTroubled() && HasAny(line.text, errorsOfTrouble)) return;
+    const bool lacksStatus = line.text.ends_with("Response ERROR");  // a refusal would have one
+    if (IsTroubled() && (lacksStatus || HasAny(line.text, errorsOfTrouble))) return;
     Complain(Concat(IsTroubled() ? "(bad line) " : "", line.text));
 }
 
