@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <boost/json/value.hpp>
 #include <chrono>
-#include <ctime>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -28,23 +27,6 @@ constexpr float sharedReserve = 1.4f;      // small pictures are often shown lar
 constexpr int64_t keptFrames = 600;        // for which a large picture stays after it was shown
 constexpr size_t keptScreens = 12;  // it stays longer while all of them take less memory than so many screens
 constexpr std::chrono::milliseconds readingTime{1};  // of a frame, for reading ahead
-
-double millisecondsReading = 0;
-
-// Counts the thread's own time while it lives, so that a busy machine doesn't change the figure.
-class ReadingClock {
-public:
-    ~ReadingClock() { millisecondsReading += Now() - _start; }
-
-private:
-    const double _start = Now();
-
-    static double Now() {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-    }
-};
 
 // The coarsest level that still has as many pixels as the window shows.
 int LevelFor(float scale) {
@@ -136,7 +118,6 @@ private:
     void BindStorage() const {
         int level = LevelFor(_isShared ? _scale / sharedReserve : _scale);
         if (_handle && level >= _level) return glBindTexture(GL_TEXTURE_2D, _handle);
-        ReadingClock clock;
         Release();
         _level = level;
         _read = 0;
@@ -144,7 +125,6 @@ private:
     }
 
     void ReadNext() const {
-        ReadingClock clock;
         const auto& [picture, x, y] = _pictures[_read++];
         try {
             std::string file = ReadFile(picture.file);
@@ -219,5 +199,3 @@ size_t Atlas::BytesInUse() {
     for (const Page* page : pages) bytes += page->Bytes();
     return bytes;
 }
-
-double Atlas::MillisecondsReading() { return millisecondsReading; }

@@ -26,6 +26,5 @@ Place Add(const Picture& picture);
 void Preload(const Sprite* sprite);  // now, behind a loading screen: for a large one that comes up in play
 void EndFrame();  // reads ahead, and frees large pictures that are long unseen when they take too much
 
-size_t BytesInUse();           // of graphics memory
-double MillisecondsReading();  // of the processor, for all pictures so far
+size_t BytesInUse();  // of graphics memory
 }  // namespace Atlas

@@ -38,6 +38,11 @@ bool HasJustPlayed() {
            (ComesFrom(GameStateType::GamePVP) && duel && !duel->PlayerQuit);
 }
 
+Routine LogWhenShown() {
+    co_await EndOfFrame{};
+    LogInfo("The main menu is shown");
+}
+
 void OfferStarterPack() {
     auto promotion = GlobalManager::SpecialOfferManager()->GetAvailableStarterPackPromotion();
     if (!promotion || UIPopupGroup::IsPopupOpen()) return;
@@ -49,6 +54,7 @@ void OfferStarterPack() {
 void UIOutgameSceneController::Start() {
     UISceneController::Start();
     if (ChallengeStarter::IsUnderWay()) return;  // he only passes through
+    StartRoutine(LogWhenShown());
     ResumeMusic();
     auto* duel = dynamic_cast<GamePVPGameState*>(GameStateManager::Previous());
     if (duel && CanWatchAd()) UIPaybackPopup::Offer(*_adSystem, duel->CoinsAvailableForRecovery.value_or(0));

@@ -1,0 +1,175 @@
+// xvfb-run -a -s "-screen 0 600x1000x24" build/release/trial_frames
+// Plays through the whole game in a window, frame by frame, and tells for each stretch what its frames cost,
+// the driver's share included, and the most memory so far. Fails when a limit is missed. The figures mean
+// something only in a release build on a quiet machine. The server runs in this process, and counts too.
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <numeric>
+#include "base/file.h"
+#include "core/game_state_manager.h"
+#include "engine/app/app.h"
+#include "engine/objects/object.h"
+#include "engine/scenes/scene.h"
+#include "match/aiming/ai.h"
+#include "match/aiming/shoot_handler.h"
+#include "match/level_data.h"
+#include "match/player_controller.h"
+#include "match/skill.h"
+#include "pve/gameplay_controller_pve.h"
+#include "pvp/game_pvp_game_state.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/lineup.h"
+#include "testing/game_driver.h"
+#include "testing/mission_driver.h"
+#include "testing/temporary_folder.h"
+#include "testing/test_server.h"
+#include "ui/framework/ui_popup.h"
+
+namespace {
+constexpr double longestMean = 1000.0 / 60, longestFrame = 50;  // milliseconds
+constexpr double mostMemory = 250;                              // MiB
+constexpr size_t framesOfASecond = 60;
+constexpr const char* fullestMission = "Level60";
+
+double PeakMemory() {
+    std::string status = ReadFile("/proc/self/status");
+    return std::stod(status.substr(status.find("VmHWM:") + 6)) / 1024;
+}
+
+// Times every frame outside the loading screen, and not what the trial does between two of them.
+class FrameWatch : public Behaviour {
+public:
+    std::vector<double> frames;  // milliseconds
+
+    Routine Watch() {
+        for (;;) {
+            App::Post([self = Ref(this)] {  // the first thing in a frame
+                if (self) self->_start = Clock::now();
+            });
+            co_await EndOfFrame{};
+            std::chrono::duration<double, std::milli> taken = Clock::now() - _start;
+            const bool wasStarting = std::exchange(_isStarting, Scenes::Find("UILogin") != nullptr);
+            if (!wasStarting && !GameDriver::Sees("Common/LoadingScreen")) frames.push_back(taken.count());
+        }
+    }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point _start = Clock::now();
+    bool _isStarting = true;  // the start's picture stays in the window until the next one is drawn
+};
+
+double MeanOfSlowestSecond(const std::vector<double>& frames) {
+    const size_t count = std::min(frames.size(), framesOfASecond);
+    double most = 0;
+    for (auto first = frames.begin(); first + long(count) <= frames.end(); ++first)
+        most = std::max(most, std::accumulate(first, first + long(count), 0.0));
+    return most / double(count);
+}
+
+class Tour : GameDriver, MissionDriver {
+public:
+    bool isMet = true;
+
+    Tour() {
+        _watch = Object::Create("FrameWatch")->Add<FrameWatch>();
+        _watch->object->SurviveSceneLoads();
+        _watch->StartRoutine(_watch->Watch());
+    }
+
+    void Play() {
+        std::printf("%-32s %7s %15s %14s %5s\n", "milliseconds", "frames", "slowest second", "slowest frame",
+                    "MiB");
+        Launch();
+        WaitForMenu();
+        Tell("the start");
+        for (const char* page : {"Shop", "Inventory", "Leaderboards", "Community", "Main"})
+            Visit(Concat("PageBar/", page));
+        for (const char* popup : {"Bar/Settings", "Bar/Profile", "Content/Duel", "Content/Missions"})
+            Visit(popup), Back();
+        PlayFullestDuel();
+        PlayFullestMission();
+    }
+
+private:
+    Ref<FrameWatch> _watch;
+
+    void Tell(const std::string& stretch) {
+        Wait(1);
+        const std::vector<double> frames = std::exchange(_watch->frames, {});
+        const double mean = MeanOfSlowestSecond(frames), slowest = std::ranges::max(frames),
+                     memory = PeakMemory();
+        const bool holds = mean <= longestMean && slowest <= longestFrame && memory <= mostMemory;
+        std::printf("%-32s %7zu %15.1f %14.1f %5.0f%s\n", stretch.c_str(), frames.size(), mean, slowest,
+                    memory, holds ? "" : "  MISSED");
+        std::fflush(stdout);
+        isMet &= holds;
+    }
+
+    void Visit(const std::string& button) {
+        Tap(button);
+        Tell(button);
+    }
+    static void Back() {
+        PressKey("Escape");
+        Wait(1);
+    }
+
+    // Every turn of the player's ends with his skill, where he has one.
+    static void PlayMatch(Ref<GameplayController> match, double seconds) {
+        for (double time = 0; time < seconds && !match->HasEnded(); time += frameTime) {
+            App::Frame(frameTime);
+            PlayerController* player = match->LocalPlayerController();
+            if (!player || !player->HasTurn() || player->shootHandler->Status() != ShootState::CanShoot)
+                continue;
+            player->shootHandler->MakeLocalShoot(player->autoShooter->ComputeShootAngle());
+            if (SkillPVP* skill = player->CurrentSkill()) player->SetDamageDone(skill->DamageRequired());
+        }
+    }
+
+    void PlayFullestDuel() {
+        GamePVPGameState::defaultArena = "arena_5";
+        GamePVPGameState::SelectDefaultArena();
+        Lineup::Pick("orvex:10,tivanty:10");
+        GameStateManager::GoToState(GameStateType::GamePVP);
+        Ref<GameplayControllerPVP> duel;
+        WaitUntil([&] { return (duel = Scenes::FindFirst<GameplayControllerPVP>()) && duel->IsRunning(); },
+                  "a duel", 60);
+        Tell("the search");
+        PlayMatch(duel.Get(), 90);
+        Tell("the fullest duel, with skills");
+        if (!duel->HasEnded()) duel->Surrender();
+        WaitFor("QuitResults", 30);
+        Tell("its results");
+        Tap("QuitResults");
+        WaitForMenu();
+        Tell("the way back");
+        UIPopupGroup::CloseAll();
+    }
+
+    void PlayFullestMission() {
+        Enter(1, LevelData::Load(fullestMission));
+        Visit("Boosters/Window/Content/Play");
+        PlayMatch(Mission(), 60);
+        Tell("the fullest mission");
+    }
+};
+}  // namespace
+
+int main() {
+    TemporaryFolder folder;
+    App::Start({.contentFolder = {}, .dataFolder = folder.path, .cacheFolder = folder.path});
+    int status = 2;
+    try {
+        TestServer server;
+        server.ServeGame();
+        Tour tour;
+        tour.Play();
+        status = tour.isMet ? 0 : 1;
+    } catch (const std::exception& fault) {
+        std::printf("FAILED. %s\n", fault.what());
+    }
+    App::Stop();
+    return status;
+}
