@@ -1,11 +1,13 @@
-// xvfb-run -a -s "-screen 0 600x1000x24" build/release/trial_frames
-// Plays through the whole game in a window, frame by frame, and tells for each stretch what its frames cost,
-// the driver's share included, and the most memory so far. Fails when a limit is missed. The figures mean
+// xvfb-run -a -s "-screen 0 600x1000x24" build/release/trial_frames [CHAPTER ...]
+// Walks through every screen in a window, and then plays on in one run up to the fullest duel and mission
+// (the chapter "play"). Tells for each screen, with the way to it, what its frames cost, the graphics
+// driver's share included, and the most memory so far. Fails when a limit is missed. The figures mean
 // something only in a release build on a quiet machine. The server runs in this process, and counts too.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <numeric>
+#include <thread>
 #include "base/file.h"
 #include "core/game_state_manager.h"
 #include "engine/app/app.h"
@@ -16,12 +18,14 @@
 #include "match/level_data.h"
 #include "match/player_controller.h"
 #include "match/skill.h"
+#include "profile/user_profile.h"
 #include "pve/gameplay_controller_pve.h"
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/lineup.h"
 #include "testing/game_driver.h"
 #include "testing/mission_driver.h"
+#include "testing/screen_walk.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_server.h"
 #include "ui/framework/ui_popup.h"
@@ -30,6 +34,7 @@ namespace {
 constexpr double longestMean = 1000.0 / 60, longestFrame = 50;  // milliseconds
 constexpr double mostMemory = 250;                              // MiB
 constexpr size_t framesOfASecond = 60;
+constexpr double timeOnAScreen = 0.4;  // seconds
 constexpr const char* fullestMission = "Level60";
 
 double PeakMemory() {
@@ -51,6 +56,7 @@ public:
             std::chrono::duration<double, std::milli> taken = Clock::now() - _start;
             const bool wasStarting = std::exchange(_isStarting, Scenes::Find("UILogin") != nullptr);
             if (!wasStarting && !GameDriver::Sees("Common/LoadingScreen")) frames.push_back(taken.count());
+            std::this_thread::sleep_until(_start + std::chrono::duration<double>(GameDriver::frameTime));
         }
     }
 
@@ -68,53 +74,67 @@ double MeanOfSlowestSecond(const std::vector<double>& frames) {
     return most / double(count);
 }
 
-class Tour : GameDriver, MissionDriver {
+class Report {
 public:
     bool isMet = true;
 
-    Tour() {
-        _watch = Object::Create("FrameWatch")->Add<FrameWatch>();
-        _watch->object->SurviveSceneLoads();
-        _watch->StartRoutine(_watch->Watch());
-    }
-
-    void Play() {
+    Report() {
         std::printf("%-32s %7s %15s %14s %5s\n", "milliseconds", "frames", "slowest second", "slowest frame",
                     "MiB");
-        Launch();
-        WaitForMenu();
-        Tell("the start");
-        for (const char* page : {"Shop", "Inventory", "Leaderboards", "Community", "Main"})
-            Visit(Concat("PageBar/", page));
-        for (const char* popup : {"Bar/Settings", "Bar/Profile", "Content/Duel", "Content/Missions"})
-            Visit(popup), Back();
-        PlayFullestDuel();
-        PlayFullestMission();
     }
 
-private:
-    Ref<FrameWatch> _watch;
-
-    void Tell(const std::string& stretch) {
-        Wait(1);
+    void Tell(const std::string& screen) {
+        if (!_watch) {
+            _watch = Object::Create("FrameWatch")->Add<FrameWatch>();
+            _watch->object->SurviveSceneLoads();
+            _watch->StartRoutine(_watch->Watch());
+        }
+        GameDriver::Wait(timeOnAScreen);
         const std::vector<double> frames = std::exchange(_watch->frames, {});
+        if (frames.empty()) return;  // the loading screen
         const double mean = MeanOfSlowestSecond(frames), slowest = std::ranges::max(frames),
                      memory = PeakMemory();
         const bool holds = mean <= longestMean && slowest <= longestFrame && memory <= mostMemory;
-        std::printf("%-32s %7zu %15.1f %14.1f %5.0f%s\n", stretch.c_str(), frames.size(), mean, slowest,
+        std::printf("%-32s %7zu %15.1f %14.1f %5.0f%s\n", screen.c_str(), frames.size(), mean, slowest,
                     memory, holds ? "" : "  MISSED");
         std::fflush(stdout);
         isMet &= holds;
     }
 
-    void Visit(const std::string& button) {
-        Tap(button);
-        Tell(button);
+private:
+    Ref<FrameWatch> _watch;
+};
+
+// What a player of long standing has in memory: all pages, and both kinds of match.
+class LongPlay : GameDriver, MissionDriver {
+public:
+    explicit LongPlay(Report& report) : _report(report) {
+        App::Start({.contentFolder = {}, .dataFolder = _folder.path, .cacheFolder = _folder.path});
+        _server.emplace().ServeGame();
     }
-    static void Back() {
-        PressKey("Escape");
-        Wait(1);
+    ~LongPlay() { App::Stop(); }
+
+    void Play() {
+        Launch();
+        WaitForMenu();
+        _server->WithAccount(UserProfile::Current()->PlayFabId, [](Account& account) {
+            account.AddBalance("SC", 100000);
+            for (const char* figure : {"RankingPoints", "MaxRank"}) account.SetStatistic(figure, 20000);
+        });
+        _report.Tell("play: the start");
+        for (const char* page : {"Shop", "Inventory", "Leaderboards", "Community", "Main"})
+            Tap(Concat("PageBar/", page)), Wait(0.5);
+        for (const char* popup : {"Bar/Settings", "Bar/Profile", "Content/Duel", "Content/Missions"})
+            Tap(popup), Wait(0.5), PressKey("Escape"), Wait(0.6);
+        _report.Tell("play: the menus");
+        PlayFullestDuel();
+        PlayFullestMission();
     }
+
+private:
+    Report& _report;
+    TemporaryFolder _folder;
+    std::optional<TestServer> _server;
 
     // Every turn of the player's ends with his skill, where he has one.
     static void PlayMatch(Ref<GameplayController> match, double seconds) {
@@ -136,40 +156,35 @@ private:
         Ref<GameplayControllerPVP> duel;
         WaitUntil([&] { return (duel = Scenes::FindFirst<GameplayControllerPVP>()) && duel->IsRunning(); },
                   "a duel", 60);
-        Tell("the search");
-        PlayMatch(duel.Get(), 90);
-        Tell("the fullest duel, with skills");
+        _report.Tell("play: the search");
+        PlayMatch(duel.Get(), 50);
+        _report.Tell("play: the fullest duel");
         if (!duel->HasEnded()) duel->Surrender();
         WaitFor("QuitResults", 30);
-        Tell("its results");
         Tap("QuitResults");
         WaitForMenu();
-        Tell("the way back");
+        _report.Tell("play: results and way back");
         UIPopupGroup::CloseAll();
     }
 
     void PlayFullestMission() {
         Enter(1, LevelData::Load(fullestMission));
-        Visit("Boosters/Window/Content/Play");
-        PlayMatch(Mission(), 60);
-        Tell("the fullest mission");
+        Tap("Boosters/Window/Content/Play");
+        PlayMatch(Mission(), 25);
+        _report.Tell("play: the fullest mission");
     }
 };
 }  // namespace
 
-int main() {
-    TemporaryFolder folder;
-    App::Start({.contentFolder = {}, .dataFolder = folder.path, .cacheFolder = folder.path});
-    int status = 2;
-    try {
-        TestServer server;
-        server.ServeGame();
-        Tour tour;
-        tour.Play();
-        status = tour.isMet ? 0 : 1;
-    } catch (const std::exception& fault) {
-        std::printf("FAILED. %s\n", fault.what());
-    }
-    App::Stop();
-    return status;
+int main(int count, char** arguments) try {
+    std::vector<std::string_view> chapters(arguments + 1, arguments + count);
+    if (chapters.empty()) (chapters = ScreenWalk::Chapters()).push_back("play");
+    Report report;
+    const ScreenWalk walk{.headless = false,
+                          .onScreen = [&](const std::string& screen) { report.Tell(screen); }};
+    for (std::string_view chapter : chapters) chapter == "play" ? LongPlay(report).Play() : walk.Go(chapter);
+    return report.isMet ? 0 : 1;
+} catch (const std::exception& fault) {
+    std::printf("FAILED. %s\n", fault.what());
+    return 2;
 }
