@@ -1,5 +1,6 @@
 #include "engine/ui/input_field.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include "base/register.h"
 #include "engine/app/input.h"
@@ -11,6 +12,7 @@
 
 namespace {
 constexpr double caretBlink = 0.5;  // seconds
+constexpr const char* markedColor = "#2a86f0";
 
 Ref<InputField> lastEdited;
 int64_t escapeFrame = -1;  // in which that key ended its typing
@@ -53,6 +55,7 @@ void InputField::SetText(std::string text) {
 void InputField::StartEditing() {
     if (_isEditing || !IsActiveAndEnabled() || !IsInteractable()) return;
     _isEditing = true;
+    _isMarked = marksText;
     lastEdited = this;
     escapeFrame = -1;
     _textBefore = _text;
@@ -63,7 +66,7 @@ void InputField::StartEditing() {
 
 void InputField::EndEditing() {
     if (!_isEditing) return;
-    _isEditing = false;
+    _isEditing = _isMarked = false;
     Window::SetTextInput(false);
     Show();
     onEndEdit(_text);
@@ -75,6 +78,7 @@ bool InputField::TakesEscape() {
 
 void InputField::OnPointerClick(PointerEventData* event) {
     if (event->id < -1) return;
+    _isMarked = false;
     Select();
     StartEditing();
 }
@@ -84,8 +88,17 @@ void InputField::OnDeselect(EventData* event) {
     EndEditing();
 }
 
+void InputField::ReplaceMarked() {
+    const bool replaces =
+        !Input::TypedText().empty() || Input::IsKeyTyped("Backspace") || Input::IsKeyTyped("Delete");
+    if (replaces) SetText("");
+    if (replaces || std::ranges::any_of(std::array{"Left", "Right", "Home", "End"}, Input::IsKeyTyped))
+        _isMarked = false;
+}
+
 void InputField::Update() {
     if (!_isEditing) return;
+    if (_isMarked) ReplaceMarked();
     auto before = [&](size_t at) {
         while (at > 0 && IsInsideLetter(_text[--at])) {
         }
@@ -141,7 +154,9 @@ void InputField::Show() {
     if (placeholder) placeholder->object->SetActive(_text.empty() && !_isEditing);
     if (!label) return;
     std::string shown = Text::Escape(_text);
-    if (_isEditing) {
+    if (_isMarked && !_text.empty()) {
+        shown = Concat("<color=", markedColor, ">", shown, "</color>");
+    } else if (_isEditing) {
         bool isLit = std::fmod(Time::SinceStart(), 2 * caretBlink) < caretBlink;
         std::string caret = isLit ? "|" : "<color=#00000000>|</color>";
         shown = Text::Escape(_text.substr(0, _caret)) + caret + Text::Escape(_text.substr(_caret));

@@ -11,6 +11,7 @@ public:
     Ref<Text> label;         // shows the text
     Ref<Text> placeholder;   // is seen while there is none
     int characterLimit = 0;  // 0 for none
+    bool marksText = false;  // when typing begins, so that the first key replaces it; a second tap keeps it
     Event<const std::string&> onValueChanged;
     Event<const std::string&> onEndEdit;
 
@@ -31,10 +32,12 @@ public:
 private:
     std::string _text;
     std::string _textBefore;  // what Escape brings back
-    bool _isEditing = false;
+    bool _isEditing = false, _isMarked = false;
     size_t _caret = 0;
 
+    void ReplaceMarked();
     void Show();
 
-    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (label, placeholder, characterLimit), (), (_text))
+    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (label, placeholder, characterLimit, marksText), (),
+                         (_text))
 };

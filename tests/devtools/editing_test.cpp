@@ -125,6 +125,27 @@ TEST_F(LevelEditor, PickersShowTheLevelAndTakeOnlyTheirOwnValues) {
     EXPECT_THAT(Objects(), ElementsAre("BounceBonus, 0, 0, 0, 0", "Brick, 1, 0, 9, 0"));
 }
 
+TEST_F(LevelEditor, ATypedNumberReplacesTheOneThatStandsThere) {
+    OpenText(R"({"ScorePerRank": [1, 460, 100000]})");
+    struct Case {
+        const char* setting;
+        int taps;
+        const char *typed, *shown;
+    } cases[] = {{"GlobalHealth", 1, "20", "20"},
+                 {"Rank3", 1, "750", "750"},  // its field is full
+                 {"Rank2", 1, "", "460"},
+                 {"Rank2", 2, "0", "4600"}};
+    for (auto [setting, taps, typed, shown] : cases) {
+        for (int tap = 0; tap < taps; ++tap) Tap(Concat(setting, "/Input"));
+        for (char digit : std::string_view(typed)) {
+            Input::FeedText(std::string(1, digit));
+            Frames(1);
+        }
+        Paint(0, 0);  // it takes no Return
+        EXPECT_EQ(Shown(setting), shown);
+    }
+}
+
 TEST_F(LevelEditor, PaintsAndErasesOnlyWhatIsSeen) {
     Open("Fresh");
     Tap("Brick");

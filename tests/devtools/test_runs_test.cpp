@@ -87,4 +87,26 @@ TEST_F(TestRuns, TheBotPlaysAsManyGamesAsWantedAndReports) {
         Tap("Report/Window/Close");
     }
 }
+
+TEST_F(TestRuns, EndForWhateverCanBePainted) {
+    Open("Odd");
+    auto* map = Scenes::FindFirst<LevelEditorMap>();
+    auto letTheBotPlay = [&] {
+        Tap("Let the bot play");
+        ExpectEditorBack();
+        Tap("Report/Window/Close");
+    };
+    letTheBotPlay();  // nothing at all
+    for (const CarouselItemData& kind : Scenes::FindFirst<LevelEditorCarousel>()->CarouselItemsData()) {
+        SCOPED_TRACE(kind.name);
+        map->Clear();
+        for (int x = 0; x < 9; ++x)
+            for (int y : {x % 3 * 2, 14}) map->CreateEditableObject(kind.type, x, y, 2, 0);
+        letTheBotPlay();
+        map->Clear();
+        for (int x = 0; x < 9; ++x) map->CreateEditableObject(kind.type, x, 5, 1, 0);
+        map->CreateEditableObject(ObjectType::Brick, 4, 8, 3, 0);
+        letTheBotPlay();
+    }
+}
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/input_field.h"
+#include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_settings.h"
 #include "testing/game_test.h"
@@ -103,6 +104,18 @@ TEST_F(DevTools, CommandsCheckTheirArguments) {
     EXPECT_FALSE(std::any_cast<bool>(ConsoleCommands::Payback({"payback", "0"})));
     EXPECT_TRUE(std::any_cast<bool>(ConsoleCommands::Payback({"payback", "40"})));
     WaitFor("<sprite=0>40");
+}
+
+TEST_F(DevTools, SkippingTheTutorialEndsItsLessons) {
+    StartInMenu();
+    ConsoleCommands::ResetTutorial({});
+    const UserProfileSettings& settings = *UserProfile::Current()->Settings;
+    EXPECT_FALSE(settings.IsTutorialStepCompleted(TutorialStep::tutorial_end));
+    Ref<TutorialController> lessons = Scenes::FindFirst<TutorialController>();
+    ASSERT_TRUE(lessons);
+    ConsoleCommands::SkipTutorial({});
+    EXPECT_TRUE(settings.IsTutorialStepCompleted(TutorialStep::tutorial_end));
+    EXPECT_FALSE(lessons->object->IsActive());
 }
 
 TEST_F(DevTools, TheFrameRateIsWeightedWithTheTimeScale) {
