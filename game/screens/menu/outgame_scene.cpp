@@ -96,5 +96,3 @@ Routine UIOutgameMenuGroup::WaitForPopup(const Type* dataModelType, std::functio
 
 REGISTER(UIOutgameSceneController);
 REGISTER(UIOutgameMenuGroup);
-REGISTER(UITivaneSceneController);
-REGISTER(TivaneSceneController);

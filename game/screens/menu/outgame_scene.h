@@ -31,12 +31,3 @@ protected:
 
     BOOST_DESCRIBE_CLASS(UIOutgameMenuGroup, (UIMenuGroup), (), (), ())
 };
-
-// Heads of other scenes, which add nothing but their names.
-class UITivaneSceneController : public UISceneController {
-    BOOST_DESCRIBE_CLASS(UITivaneSceneController, (UISceneController), (), (), ())
-};
-
-class TivaneSceneController : public UISceneController {
-    BOOST_DESCRIBE_CLASS(TivaneSceneController, (UISceneController), (), (), ())
-};
