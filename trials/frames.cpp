@@ -19,6 +19,8 @@
 #include "match/player_controller.h"
 #include "match/skill.h"
 #include "profile/user_profile.h"
+#include "protocol/player/duels.h"
+#include "protocol/player/record_keys.h"
 #include "pve/gameplay_controller_pve.h"
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -119,7 +121,7 @@ public:
         WaitForMenu();
         _server->WithAccount(UserProfile::Current()->PlayFabId, [](Account& account) {
             account.AddBalance("SC", 100000);
-            for (const char* figure : {"RankingPoints", "MaxRank"}) account.SetStatistic(figure, 20000);
+            account.SetRecord(PlayerDataType::ArenasProgress, std::vector<ArenaProgress>{{"arena_5", true}});
         });
         _report.Tell("play: the start");
         for (const char* page : {"Shop", "Inventory", "Leaderboards", "Community", "Main"})
@@ -177,6 +179,7 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) try {
+    setenv("ALSOFT_DRIVERS", "null", 0);  // sounds take their memory also without a sound card
     std::vector<std::string_view> chapters(arguments + 1, arguments + count);
     if (chapters.empty()) (chapters = ScreenWalk::Chapters()).push_back("play");
     Report report;

@@ -9,6 +9,7 @@
 #include "base/log.h"
 #include "engine/app/app.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/audio_stream.h"
 
 namespace {
 ALCdevice* device = nullptr;
@@ -64,6 +65,7 @@ void Audio::Start() {
 void Audio::Stop() {
     for (Channel& channel : channels) alDeleteSources(1, &channel.source);
     channels.clear();
+    AudioStream::Forget();
     AudioClip::Forget();
     if (!device) return;
     alcMakeContextCurrent(nullptr);

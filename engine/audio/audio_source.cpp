@@ -2,9 +2,10 @@
 #include <AL/al.h>
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/audio/audio_stream.h"
+#include "engine/objects/object.h"
 
 namespace {
 constexpr float lowestPitch = 0.01f;
@@ -52,7 +53,8 @@ void AudioSource::SetPlayPosition(float seconds) {
     Voice* voice = OwnVoice();
     if (!voice) return;
     voice->position = std::clamp(seconds, 0.0f, voice->clip->length);
-    if (voice->output.IsMine()) alSourcef(voice->output.Id(), AL_SEC_OFFSET, float(voice->position));
+    if (voice->output.IsMine()) alSourceStop(voice->output.Id());
+    voice->heard = false;
 }
 
 // Moves on to this frame's time. What ends here still rings out on the device.
@@ -72,13 +74,15 @@ void AudioSource::Update() {
 void AudioSource::LateUpdate() {
     Vector3 position = object->Position();
     for (Voice& voice : _voices) {
-        bool begins = !std::exchange(voice.heard, true);
+        // Music that ran dry in a very long frame may have lost its channel.
+        const bool isStreamed = !voice.clip->buffer, loops = loop && !voice.oneShot;
+        const bool begins = !std::exchange(voice.heard, true) || (isStreamed && !voice.output.IsMine());
         if (begins) voice.output = Audio::TakeOutput(priority);
         if (!voice.output.IsMine()) continue;
         ALuint output = voice.output.Id();
         alSourcef(output, AL_GAIN, mute ? 0 : std::max(0.0f, volume * voice.volume));
         alSourcef(output, AL_PITCH, std::max(pitch, lowestPitch));
-        alSourcei(output, AL_LOOPING, loop && !voice.oneShot);
+        alSourcei(output, AL_LOOPING, loops && !isStreamed);
         alSourcei(output, AL_SOURCE_RELATIVE, !spatial);
         alSourcef(output, AL_ROLLOFF_FACTOR, spatial ? 1 : 0);
         if (spatial) {
@@ -96,7 +100,10 @@ void AudioSource::LateUpdate() {
             alSource3f(output, AL_POSITION, 0, 0, 0);
             alSource3f(output, AL_VELOCITY, 0, 0, 0);
         }
-        if (begins) {
+        if (isStreamed) {
+            if (begins) AudioStream::Start(output, *voice.clip, voice.position);
+            AudioStream::Feed(output, loops);
+        } else if (begins) {
             alSourcei(output, AL_BUFFER, ALint(voice.clip->buffer));
             alSourcef(output, AL_SEC_OFFSET, float(voice.position));
             alSourcePlay(output);

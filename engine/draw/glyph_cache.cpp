@@ -9,14 +9,16 @@
 #include <string>
 #include <unordered_map>
 #include <vector>
+#include "base/log.h"
+#include "engine/app/input.h"
 #include "engine/draw/font.h"
 #include "engine/draw/texture.h"
-#include "base/log.h"
 
 namespace {
-constexpr int pageSize = 1024;
-constexpr size_t mostPages = 12;
-constexpr int gap = 1;  // pixels between letters
+constexpr int pageSize = 512;  // a new page of 1024 holds up a frame
+constexpr size_t fewestPages = 8;
+constexpr size_t mostScreens = 4;  // a larger window has larger letters, and keeps so many times its pixels
+constexpr int gap = 1;             // pixels between letters
 constexpr int shelfStep = 8;
 
 struct Key {
@@ -202,7 +204,8 @@ const Glyph* GlyphCache::Find(const Font& font, uint32_t glyph, const GlyphStyle
 uint32_t GlyphCache::Version() { return version; }
 
 void GlyphCache::BeginFrame() {
-    if (usedPages < mostPages) return;
+    const size_t screen = size_t(Input::ScreenWidth()) * size_t(Input::ScreenHeight());
+    if (usedPages < std::max(fewestPages, mostScreens * screen / (pageSize * pageSize))) return;
     for (Texture* page : pages) std::fill(page->Write().begin(), page->Write().end(), Pixel());
     glyphs.clear();
     shelves.clear();
