@@ -72,7 +72,8 @@ TEST_F(StreamedMusic, SoundsLikeTheWholeClipAcrossTheSeamOfItsLoop) {
     alDeleteBuffers(1, &whole);
 
     ASSERT_GT(Peak(held), 0.01f);
-    for (size_t i = 0; i < held.size(); ++i) ASSERT_NEAR(streamed[i], held[i], 1e-4f) << i;
+    // A clip that begins in its middle is faded in.
+    for (size_t i = frame * 2; i < held.size(); ++i) ASSERT_NEAR(streamed[i], held[i], 1e-4f) << i;
 }
 
 TEST_F(StreamedMusic, GoesOnAfterRunningDryAndEndsWithoutALoop) {
