@@ -208,6 +208,21 @@ TEST_F(Home, LivesAreBoughtOnceAndSilenceClosesNothing) {
     TakeErrors();  // of the failed call
 }
 
+TEST_F(Home, AnOfferThatARefillHasOvertakenBuysWhatIsStillMissing) {
+    StartInMenu();
+    int limit = Config().LifeCurrencyLimit, price = Config().LifeCurrencyHCCost;
+    SetLives(limit - 3, 0.995, 3 * price);
+    Tap("Hud/Lives");
+    WaitFor("+3");
+    Wait(0.005 * Config().LifeCurrencyReffillRateSeconds + 1);
+    ASSERT_EQ(Player().Inventory->LifeCurrency(), limit - 2);
+    TapAt(PlaceOf(Find("+3")->Parent()->Parent()->FindChild("Buy")));
+    WaitForNoPopup();
+    EXPECT_EQ(Player().Inventory->LifeCurrency(), limit);
+    EXPECT_EQ(Player().Inventory->HardCurrency(), price);
+    TakeErrors();  // the call reports its figures as one
+}
+
 TEST_F(Home, TheProfileListsTheLastSevenDuelsButNoTutorial) {
     StartInMenu();
     auto& duels = Player().Data->GameQueue;

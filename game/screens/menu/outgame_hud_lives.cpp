@@ -1,4 +1,5 @@
 // The HUD as the owner of the lives bar: it refills the lives, and buys more.
+#include <algorithm>
 #include "backend/requests/mission_requests.h"
 #include "config/init_data.h"
 #include "profile/screen_requests.h"
@@ -69,13 +70,17 @@ void UIOutgameHUD::CloseBuyLifePopup() {
 
 void UIOutgameHUD::OnLifeBuyRequested(int amountLivesRequested) {
     if (_isBuyingLives) return;
-    int price = amountLivesRequested * _initData->GameConfigs.LifeCurrencyHCCost;
+    // A life may have come since the offer was made, and the server sells only those that are missing.
+    int missing = _initData->GameConfigs.LifeCurrencyLimit - _userProfile->Inventory->LifeCurrency();
+    int amount = std::min(amountLivesRequested, missing);
+    if (amount <= 0) return CloseBuyLifePopup();
+    int price = amount * _initData->GameConfigs.LifeCurrencyHCCost;
     if (_userProfile->Inventory->HardCurrency() < price) return ScreenRequests::onOpenNotEnoughBucks(price);
 
     _isBuyingLives = true;
     GlobalLoadingThrobber::Show(this, [this] { return !_isBuyingLives; });
     auto request = std::make_shared<PlayFabBuyExtraLifeRequest>();
-    request->LifeAmountToBuy = amountLivesRequested;
+    request->LifeAmountToBuy = amount;
     request->Call([hud = Ref(this), profile = _userProfile](const auto& response) {
         if (hud) hud->_isBuyingLives = false;
         if (!response) return;
