@@ -47,6 +47,8 @@ public:
     void SetInvited(bool invited) { Set(_invited, invited, "Invited"); }
     bool ReceivedInvite() const { return _receivedInvite; }
     void SetReceivedInvite(bool received) { Set(_receivedInvite, received, "ReceivedInvite"); }
+    bool HasDeclined() const { return _hasDeclined; }  // only a new duel allows another invitation
+    void SetHasDeclined(bool declined) { Set(_hasDeclined, declined, "HasDeclined"); }
     bool CanChallenge() const { return _canChallenge; }
     void SetCanChallenge(bool can) { Set(_canChallenge, can, "CanChallenge"); }
 
@@ -66,7 +68,7 @@ private:
     std::string _avatarId, _personId;  // his picture is one of these
     int _level = 0, _totalWinnings = 0, _rankingPoints = 0;
     bool _isOnline = false, _installed = false, _notFacebook = false;
-    bool _invited = false, _receivedInvite = false, _canChallenge = false;
+    bool _invited = false, _receivedInvite = false, _hasDeclined = false, _canChallenge = false;
     bool _wasOnlineAnnounced = false;
 
     void SetName(const std::string& name);
@@ -77,8 +79,8 @@ private:
     BOOST_DESCRIBE_CLASS(UIFriendItem, (ElementColoredByIndex),
                          (PlayFabId, Name, FirstName, Picture, IsOnline, TimeSinceLastOnlineTime, StatusColor,
                           Installed, NotFacebook, Level, TotalWinnings, RankingPoints, Invited,
-                          ReceivedInvite, CanChallenge, OnChallengeClick, OnInviteClick, OnNonFBInviteClick,
-                          OnNonFBAcceptClick, OnNonFBCancelClick),
+                          ReceivedInvite, HasDeclined, CanChallenge, OnChallengeClick, OnInviteClick,
+                          OnNonFBInviteClick, OnNonFBAcceptClick, OnNonFBCancelClick),
                          (), ())
 };
 

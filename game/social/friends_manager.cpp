@@ -1,5 +1,6 @@
 #include "social/friends_manager.h"
 #include <algorithm>
+#include <ranges>
 #include <set>
 #include "backend/offline_manager.h"
 #include "backend/requests/friend_requests.h"
@@ -7,6 +8,7 @@
 #include "base/date_conversions.h"
 #include "base/register.h"
 #include "core/utils.h"
+#include "engine/app/prefs.h"
 #include "platform/facebook_platform.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
@@ -57,6 +59,15 @@ std::string TakeOut(std::vector<ShortUserInfo>& invitations, const std::string& 
     std::string name = first == invitations.end() ? "" : first->DisplayName;
     std::erase_if(invitations, [&](const ShortUserInfo& each) { return each.Id == id; });
     return name;
+}
+
+// A refusal is kept in the preferences with the last duel against that player, and ends with the next one.
+std::string RefusalKey(const std::string& id) { return "InvitationDeclinedBy." + id; }
+
+std::string LastDuelWith(const UserProfileData& data, const std::string& id) {
+    for (const GameLog& game : data.GameQueue | std::views::reverse)
+        if (game.OpponentInfo.Id == id) return std::to_string(game.StartTimeEpoch);
+    return "";
 }
 
 template <class Notice>
@@ -181,6 +192,7 @@ const FriendItems& FriendsManager::GetInvitableOtherFriends() {
         const std::string& id = game.OpponentInfo.Id;
         if (id == NetworkGameController::BOT_ID || FindInfo(id) || FindRow(rows, id)) continue;
         rows.emplace_back(std::make_shared<UIFriendItem>())->Initialize(game);
+        rows.back()->SetHasDeclined(Prefs::GetString(RefusalKey(id)) == LastDuelWith(data, id));
     }
     auto rowFor = [&](const ShortUserInfo& invitation) {
         std::shared_ptr<UIFriendItem> row = FindRow(rows, invitation.Id);
@@ -287,6 +299,7 @@ void FriendsManager::OnAcceptInviteMessage(const std::string& id) {
 
 void FriendsManager::OnCancelInviteMessage(const std::string& id) {
     const std::string name = TakeOut(_userProfile->Data->FriendInvitesSent, id);
+    Prefs::SetString(RefusalKey(id), LastDuelWith(*_userProfile->Data, id));
     ReloadOtherFriends();
     Announce<FriendInviteRejectPopUpData>(id, name);
 }

@@ -49,7 +49,7 @@ TEST_F(FriendsService, AnInvitationThatIsAcceptedGivesARowWithHisNameThatIsOnlin
     EXPECT_THAT(Friends().GetInvitableOtherFriends(), IsEmpty());
 }
 
-TEST_F(FriendsService, ARejectionNamesHimAndFreesHisRow) {
+TEST_F(FriendsService, ARejectionNamesHimAndHoldsUntilTheNextDuel) {
     Other& bea = MeetOpponent("Bea");
     OnlyInvitable().OnNonFBInviteClick();
     Wait(0.2);
@@ -57,6 +57,10 @@ TEST_F(FriendsService, ARejectionNamesHimAndFreesHisRow) {
     WaitForPopup(Kind::FriendInviteReject);
     EXPECT_THAT(PopupText(), HasSubstr("<b>Bea</b>"));
     EXPECT_FALSE(OnlyInvitable().Invited());
+    EXPECT_TRUE(OnlyInvitable().HasDeclined());
+
+    UserProfile::Current()->Data->GameQueue.push_back({.StartTimeEpoch = 1, .OpponentInfo = {bea.id, "Bea"}});
+    EXPECT_FALSE(OnlyInvitable().HasDeclined());
 }
 
 TEST_F(FriendsService, AFailedInvitationIsTakenBack) {
