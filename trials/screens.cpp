@@ -1,6 +1,6 @@
 // Walks every screen and popup of the game in both languages, and looks at each in three shapes. It fails on
-// what testing/screen_faults.h finds, on an error in the log, and on a popup or menu that the walk has not
-// come to.
+// what testing/screen_faults.h finds, on English words in another language, on an error in the log, and on
+// a popup or menu that the walk has not come to.
 //
 //     trial_screens [--pictures FOLDER] [--language en|pl] [CHAPTER...]
 //
@@ -12,9 +12,11 @@
 #include <sanitizer/lsan_interface.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <optional>
+#include <ranges>
 #include <set>
 #include "base/log.h"
 #include "base/log_event.h"
@@ -22,9 +24,11 @@
 #include "engine/app/input.h"
 #include "engine/draw/drawing.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/text.h"
 #include "testing/screen_faults.h"
 #include "testing/screen_walk.h"
 #include "ui/framework/ui_view.h"
+#include "ui/localization/localization_service.h"
 
 namespace {
 struct Shape {
@@ -36,6 +40,7 @@ constexpr Shape shapes[] = {
 
 // The banner leaves at a tap, and a lesson's frame takes the tap for the button inside it.
 constexpr const char* meantToCover[] = {"lies under Common/Reminders", "lies under Tutorials/Upgrade/To "};
+constexpr const char* playersNames = "Guest Tutorial";  // they are the same in every language
 constexpr const char* reviveCount = "How many player";  // a lost mission reports a figure as an error
 
 // Beginnings of the names of classes that no player meets: bases, samples and the developers' spare parts.
@@ -66,6 +71,47 @@ std::vector<std::string> LastingFaults() {
     return found;
 }
 
+// In small letters, without marks such as <color=red>. Short ones are the same in many languages.
+std::set<std::string> WordsOf(std::string_view text) {
+    constexpr size_t shortest = 4;
+    std::set<std::string> words;
+    std::string word;
+    bool isInMark = false;
+    for (unsigned char letter : Concat(text, " ")) {
+        if (letter == '<' || letter == '>') isInMark = letter == '<';
+        if (!isInMark && (std::isalpha(letter) || letter > 127))
+            word += char(std::tolower(letter));
+        else if (std::string whole = std::exchange(word, {}); whole.size() >= shortest)
+            words.insert(whole);
+    }
+    return words;
+}
+
+std::set<std::string> WordsOf(const LocalizationService& texts) {
+    std::set<std::string> words;
+    for (const std::string& text : texts.Strings() | std::views::values) words.merge(WordsOf(text));
+    return words;
+}
+
+// Those that the English texts have and the present language's don't.
+std::set<std::string> ForeignWords() {
+    LocalizationService english;
+    english.LoadTextAssets();
+    std::set<std::string> words = WordsOf(english);
+    for (const std::string& own : WordsOf(*LocalizationService::Instance())) words.erase(own);
+    for (const std::string& name : WordsOf(playersNames)) words.erase(name);
+    return words;
+}
+
+// What comes from the catalogue or from the code has no key that could be missed.
+void FindUntranslatedTexts(const std::string& place) {
+    static const std::set<std::string> foreign = ForeignWords();
+    for (Text* text : Scenes::FindAll<Text>())
+        for (const std::string& word : WordsOf(text->GetText()))
+            if (foreign.contains(word) && IsOnShow(text->object))
+                Complain(place, Concat(text->object->Path(), ": an English word: ", text->GetText()));
+}
+
 void Look(const std::string& name) {
     for (const Shape& shape : shapes) {
         Input::SetScreen(shape.width, shape.height);
@@ -76,6 +122,7 @@ void Look(const std::string& name) {
         std::filesystem::create_directories(folder);
         Drawing::SaveScreenshot(Concat(folder, "/", name, ".png"));
     }
+    FindUntranslatedTexts(name);
     for (UIView* view : Scenes::FindAll<UIView>())
         if (IsOnShow(view->object)) shownViews.insert(TypeOfObject(*view));
 }

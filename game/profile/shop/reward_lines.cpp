@@ -4,6 +4,7 @@
 #include "config/sprites_manager.h"
 #include "engine/scenes/resources.h"
 #include "profile/items/base_item_set.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 using Lines = std::vector<SingleRewardDescription>;
@@ -74,14 +75,14 @@ std::vector<std::string> BundleItemExtension::GetTextRewards(const BundleItem& b
     for (const std::string& id : bundleItem.GetBundledItems())
         if (BaseItem* item = baseItemSet.GetItemById(id, ItemClass::None)) ++counts[item->ItemClass()];
     std::vector<std::string> texts;
-    auto add = [&](int count, const char* what) {
-        if (count > 0) texts.push_back(Concat(count, what));
+    auto add = [&](int count, const char* key) {
+        if (count > 0) texts.push_back(GuiText(key, count));
     };
-    add(bundleItem.HcQuantity, "x Bucks");
-    add(bundleItem.ScQuantity, "x Gold Coins");
-    add(counts[ItemClass::Avatar], "x Avatars");
-    add(counts[ItemClass::Ball], "x Balls");
-    add(counts[ItemClass::PowerUp], "x PowerUps");
+    add(bundleItem.HcQuantity, "PROMOTION_LINE_BUCKS");
+    add(bundleItem.ScQuantity, "PROMOTION_LINE_COINS");
+    add(counts[ItemClass::Avatar], "PROMOTION_LINE_AVATARS");
+    add(counts[ItemClass::Ball], "PROMOTION_LINE_BALLS");
+    add(counts[ItemClass::PowerUp], "PROMOTION_LINE_POWERUPS");
     return texts;
 }
 

@@ -13,6 +13,7 @@
 #include "profile/chests/chest_slots_system.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile_inventory.h"
+#include "screens/common/item_name.h"
 #include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 
@@ -43,7 +44,7 @@ int CardsToNextLevel(const AvatarItem& avatar, const InitData& initData) {
 
 std::shared_ptr<Card> MakeItemCard(const ItemInstance& granted, const BaseItem& item,
                                    const InitData& initData) {
-    auto card = MakeCard(ChestRewardType::PowerUp, granted.ItemId, granted.DisplayName, Color{},
+    auto card = MakeCard(ChestRewardType::PowerUp, granted.ItemId, ItemName(item), Color{},
                          granted.UsesIncrementedBy.value_or(0), item.Count());
     if (auto* ball = dynamic_cast<const BallItem*>(&item)) {
         bool isUsual = ball->Rarity() >= 1 && ball->Rarity() <= 3;

@@ -15,7 +15,7 @@ void UISingleRewardPanel::OnUpdateView() {
     const SingleRewardDescription& reward = DataModel()->Description;
     _icon->sprite = reward.Icon;
     _countTMP->SetText(reward.Count());
-    _textTMP->SetText(LocalizationService::Instance()->GetFromFile("GUI", KeyOf(reward)));
+    _textTMP->SetText(LocalizationService::Instance()->GetFromFile("GUI", KeyOf(reward), reward.Name));
 }
 
 REGISTER(UISingleRewardPanelDM);

@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
 #include "profile/items/item_kinds.h"
+#include "screens/common/item_name.h"
 #include "screens/inventory/avatar_parts.h"
 #include "screens/main_page/speech_bubble.h"
 #include "screens/shop/shop_texts.h"
@@ -34,7 +35,7 @@ void UIAvatarInfoPopup::OnUpdateView() {
     int level = avatar.Level;
     int next = avatar.IsUpgradeable() ? level + 1 : level;  // gains are shown once they can be had
 
-    _avatarNameTMP->SetText(avatar.DisplayName());
+    _avatarNameTMP->SetText(ItemName(avatar));
     _avatarFrame->Show(avatar.Icon(), level + 1);
     _upgradeProgress->Show(avatar);
     ShowStat(_hpTMP, _hpUpgradeTMP, avatar.HealthAt(level), avatar.HealthAt(next));

@@ -12,6 +12,7 @@
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
+#include "screens/common/item_name.h"
 #include "screens/inventory/avatar_info_popup.h"
 #include "screens/inventory/avatar_parts.h"
 #include "screens/inventory/upgrade_avatar_popup.h"
@@ -125,7 +126,7 @@ bool UIAvatarPanel::DisplayIndicator() const { return Avatar().DisplayIndicator(
 void UIAvatarPanel::OnUpdateView() {
     const AvatarItem& avatar = Avatar();
     _card->Show({.picture = avatar.Icon(),
-                 .name = avatar.DisplayName(),
+                 .name = ItemName(avatar),
                  .color = RarityColors::Avatar,
                  .level = avatar.Unlocked() ? avatar.Level + 1 : 0,
                  .isLocked = !avatar.Unlocked(),

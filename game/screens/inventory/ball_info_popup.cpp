@@ -5,6 +5,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "profile/items/item_kinds.h"
+#include "screens/common/item_name.h"
 #include "screens/shop/shop_texts.h"
 #include "ui/localization/sprite_strings.h"
 
@@ -46,7 +47,7 @@ void UIBallInfoPopup::OnPrepare() {
 
 void UIBallInfoPopup::OnUpdateView() {
     const BallItem& ball = *DataModel()->Ball;
-    _ballNameTMP->SetText(ball.DisplayName());
+    _ballNameTMP->SetText(ItemName(ball));
     _ballImage->sprite = ball.Icon();
     _packsTMP->object->SetActive(!ball.IsDefault());
     _packsTMP->SetText(GuiText("INVENTORY_BALLS_POPUP_BALLS", ball.Count()));

@@ -10,6 +10,7 @@
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_settings.h"
+#include "screens/common/item_name.h"
 #include "screens/inventory/ball_info_popup.h"
 #include "screens/shop/purchase.h"
 #include "screens/shop/shop_texts.h"
@@ -88,7 +89,7 @@ void UIBallPanel::OnUpdateView() {
     bool isUnlocked = Tab() && Tab()->IsUnlocked(ball);
     bool wantsBuying = ball.Count() <= 0 && !ball.IsDefault() && !ball.IsEvent();  // those two have no packs
     _card->Show({.picture = ball.Icon(),
-                 .name = ball.DisplayName(),
+                 .name = ItemName(ball),
                  .color = RarityColors::BallRarityToColor(ball.Rarity()),
                  .isLocked = !isUnlocked,
                  .isNew = ball.DisplayIndicator()});

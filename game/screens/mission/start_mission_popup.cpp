@@ -1,5 +1,4 @@
 #include "screens/mission/start_mission_popup.h"
-#include <boost/algorithm/string/case_conv.hpp>
 #include "base/format.h"
 #include "base/register.h"
 #include "config/init_data.h"
@@ -8,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "match/level_data.h"
 #include "profile/items/base_item_set.h"
+#include "screens/common/item_name.h"
 #include "screens/mission/mission_views.h"
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"
@@ -34,8 +34,7 @@ void UIStartMissionPopup::OnUpdateView() {
     _title->SetText(MissionViews::LevelTitle(DataModel()->LevelId));
     _ballsCount->SetText(_levelData ? Concat("x", _levelData->BallsWithBonus()) : "");
     if (BallItem* ball = _items->GetBallItem(config.DefaultBallId)) {
-        _ballName->SetText(LocalizationService::Instance()->GetFromFile(
-            "Items", boost::to_upper_copy(ball->ItemId()), ball->DisplayName()));
+        _ballName->SetText(ItemName(*ball));
         _ballIcon->sprite = ball->Icon();
     }
     _watchAdButton->SetActive(_adSystem->IsAdReady(AdType::AdditionalBalls));
