@@ -37,6 +37,7 @@
 #include "server/social/leaderboards.h"
 #include "server/storage/database.h"
 #include "social/challenge_popup.h"
+#include "social/friends_manager.h"
 #include "testing/chatter.h"
 #include "testing/game_driver.h"
 #include "testing/mission_driver.h"
@@ -315,6 +316,11 @@ void Walk::Friends() {
     notice("challenge-version", std::make_shared<WrongVersionChallenge>(away, true));
     notice("friend-invites", std::make_shared<FriendInvitePopUpData>(away));
     notice("friend-accepts", std::make_shared<FriendInviteAcceptPopUpData>(away));
+    Player().Data->GameQueue = {{.OpponentInfo = {others[4].id, "Eleanor"}},
+                                {.OpponentInfo = {others[5].id, "Fitz"}}};
+    FriendsManager::Instance()->OnCancelInviteMessage(others[4].id);
+    Pass(1);
+    for (int tries = 0; tries < 9 && UIPopupGroup::IsPopupOpen(); ++tries) PressKey("Escape"), Pass(0.8);
     Visit("PageBar/Community", "community-friends");
     Visit("PageBar/Leaderboards", "leaderboards-filled");
     Visit("Tabs/Friends", "leaderboards-friends");
