@@ -8,6 +8,7 @@
 #include <map>
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 #include "base/log.h"
 #include "engine/app/input.h"
@@ -68,6 +69,9 @@ struct Mask {
     int left = 0, top = 0, width = 0, height = 0;
     std::vector<uint8_t> coverage;
 };
+
+// Drawing all letters of a screen again would hold up a frame, so their masks outlast the pages once.
+std::unordered_map<Key, Mask, Hash> masks, olderMasks;
 
 Mask ToMask(FT_Glyph letter, const Key& key) {
     FT_Vector shift{key.shift, 0};
@@ -194,8 +198,13 @@ const Glyph* GlyphCache::Find(const Font& font, uint32_t glyph, const GlyphStyle
         &font, glyph, In64ths(style.size), In64ths(style.outline), In64ths(style.blur), In64ths(style.shift)};
     auto [at, isNew] = glyphs.try_emplace(key);
     if (isNew) {
-        Mask mask = DrawLetter(key);
-        if (key.blur && !mask.coverage.empty()) Blur(mask, style.blur);
+        Mask& mask = masks[key];
+        if (auto older = olderMasks.extract(key)) {
+            mask = std::move(older.mapped());
+        } else {
+            mask = DrawLetter(key);
+            if (key.blur && !mask.coverage.empty()) Blur(mask, style.blur);
+        }
         at->second = Place(mask);
     }
     return &at->second;
@@ -207,6 +216,7 @@ void GlyphCache::BeginFrame() {
     const size_t screen = size_t(Input::ScreenWidth()) * size_t(Input::ScreenHeight());
     if (usedPages < std::max(fewestPages, mostScreens * screen / (pageSize * pageSize))) return;
     for (Texture* page : pages) std::fill(page->Write().begin(), page->Write().end(), Pixel());
+    olderMasks = std::exchange(masks, {});
     glyphs.clear();
     shelves.clear();
     usedPages = 0;
