@@ -18,6 +18,7 @@
 #include "match/level_data.h"
 #include "match/player_controller.h"
 #include "match/skill.h"
+#include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
 #include "protocol/player/duels.h"
 #include "protocol/player/record_keys.h"
@@ -113,6 +114,7 @@ public:
     explicit LongPlay(Report& report) : _report(report) {
         App::Start({.contentFolder = {}, .dataFolder = _folder.path, .cacheFolder = _folder.path});
         _server.emplace().ServeGame();
+        TutorialController::isSkipped = true;
     }
     ~LongPlay() { App::Stop(); }
 

@@ -12,6 +12,27 @@ void Premultiply(std::span<Pixel> pixels) {
     for (Pixel& p : pixels)
         if (p.a != 255) p = {times(p.r, p.a), times(p.g, p.a), times(p.b, p.a), p.a};
 }
+
+// Each level is the mean of two by two pixels of the one before. The driver could do it, but a software
+// renderer holds up a frame to compile the shaders for that.
+void SendSmallerLevels(std::vector<Pixel> pixels, int width, int height) {
+    for (int level = 1; width > 1 || height > 1; ++level) {
+        const int right = width > 1, below = height > 1 ? width : 0, stride = width;
+        width = std::max(width / 2, 1), height = std::max(height / 2, 1);
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) {
+                const Pixel* from = &pixels[size_t(2 * (y * stride + x))];
+                auto mean = [&](uint8_t Pixel::*part) {
+                    return uint8_t((from->*part + from[right].*part + from[below].*part +
+                                    from[below + right].*part + 2) /
+                                   4);
+                };
+                pixels[size_t(y * width + x)] = {mean(&Pixel::r), mean(&Pixel::g), mean(&Pixel::b),
+                                                 mean(&Pixel::a)};
+            }
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    }
+}
 }  // namespace
 
 Texture* Texture::Keep(std::unique_ptr<Texture> texture) {
@@ -79,12 +100,13 @@ void Texture::Bind() const {
 }
 
 void Texture::Send() const {
+    if (_kind == Kind::Written) _changedFrom = 0, _changedTo = _height;
     std::vector<Pixel> rows(_pixels.begin() + long(_changedFrom) * _width,
                             _pixels.begin() + long(_changedTo) * _width);
     Premultiply(rows);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _changedFrom, _width, _changedTo - _changedFrom, GL_RGBA,
                     GL_UNSIGNED_BYTE, rows.data());
-    if (_kind == Kind::Written) glGenerateMipmap(GL_TEXTURE_2D);
+    if (_kind == Kind::Written) SendSmallerLevels(std::move(rows), _width, _height);
     _changedFrom = _changedTo = 0;
 }
 

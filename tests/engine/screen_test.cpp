@@ -95,6 +95,16 @@ TEST_F(Screen, ShowsPicturesInTheirPlacesAndColours) {
     EXPECT_EQ(At(3.2f, 5.5f), blue);
 }
 
+TEST_F(Screen, ShowsAShrunkPictureAsTheMeanOfItsPixels) {
+    Texture* texture = Texture::Create(200, 150);
+    for (size_t i = 0; i < texture->Write().size(); ++i) texture->Write()[i] = i % 4 ? green : red;
+    texture->Upload();
+    AddPicture(texture, {0, 0}, {0.006f, 0.008f});
+    Shoot();
+    EXPECT_NEAR(At(0, 0).r, 64, 3);
+    EXPECT_NEAR(At(0, 0).g, 191, 3);
+}
+
 TEST_F(Screen, ClipsWhatIsUnderMasks) {
     Object* canvas = Object::Create("Canvas");
     canvas->Add<Canvas>();
