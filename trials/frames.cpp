@@ -1,8 +1,8 @@
 // xvfb-run -a -s "-screen 0 600x1000x24" build/release/trial_frames [CHAPTER ...]
-// Walks through every screen in a window, and then plays on in one run up to the fullest duel and mission
-// (the chapter "play"). Tells for each screen, with the way to it, what its frames cost, the graphics
-// driver's share included, and the most memory so far. Fails when a limit is missed. The figures mean
-// something only in a release build on a quiet machine. The server runs in this process, and counts too.
+// Plays in a window up to the fullest duel and mission (the chapter "play"), and then walks through every
+// screen. Tells for each, with the way to it, what its frames cost, the graphics driver's share included, and
+// the most memory so far. Fails when a limit is missed. The figures mean something only in a release build on
+// a quiet machine. The server runs in this process, and counts too.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -183,7 +183,10 @@ private:
 int main(int count, char** arguments) try {
     setenv("ALSOFT_DRIVERS", "null", 0);  // sounds take their memory also without a sound card
     std::vector<std::string_view> chapters(arguments + 1, arguments + count);
-    if (chapters.empty()) (chapters = ScreenWalk::Chapters()).push_back("play");
+    if (chapters.empty()) {
+        chapters = ScreenWalk::Chapters();
+        chapters.insert(chapters.begin(), "play");  // before any duel, whose prompts would stand in its way
+    }
     Report report;
     const ScreenWalk walk{.headless = false,
                           .onScreen = [&](const std::string& screen) { report.Tell(screen); }};
