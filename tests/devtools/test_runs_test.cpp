@@ -12,6 +12,9 @@ namespace {
 constexpr const char* easyLevel =
     R"({"Balls": 3, "Waves": [{"objects": [{"type": 1, "x": 4, "y": 5, "health": 1}]}]})";
 constexpr const char* hopelessLevel = R"({"Waves": [{"objects": [{"type": 1, "y": 11, "health": 999}]}]})";
+// Even the bot, at its speed, neither wins nor loses this one within a second.
+constexpr const char* longLevel =
+    R"({"Balls": 1, "Waves": [{"objects": [{"type": 1, "x": 4, "y": 0, "health": 999}]}]})";
 
 class TestRuns : public LevelEditor {
 protected:
@@ -53,7 +56,7 @@ TEST_F(TestRuns, EndInTheEditorAndLeaveTheAccountAlone) {
 }
 
 TEST_F(TestRuns, CanBeLeftAtAnyMomentAndPaintNothing) {
-    Open("Level1");
+    OpenText(longLevel);
     Tap("Brick");
     const std::vector<std::string> before = Objects();
     for (auto start : {&LevelEditorController::TestLevel, &LevelEditorController::TestLevelWithAI})
