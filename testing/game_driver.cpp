@@ -3,7 +3,7 @@
 #include "backend/offline_manager.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
-#include "core/tamso_prefs.h"
+#include "core/store/tamso_prefs.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
 #include "engine/scenes/scene.h"

@@ -1,7 +1,7 @@
 #include "testing/mission_bot.h"
 #include <optional>
 #include <stdexcept>
-#include "core/delayed_job.h"
+#include "core/time/delayed_job.h"
 #include "engine/app/app.h"
 #include "engine/app/time.h"
 #include "engine/scenes/scene.h"

@@ -1,7 +1,7 @@
 #include "app/app_states.h"
 #include <algorithm>
 #include "base/register.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/scenes/scene.h"
 
 void InitializingGameState::Enter() {

@@ -3,7 +3,7 @@
 #include "base/log.h"
 #include "base/parse_number.h"
 #include "base/string_extensions.h"
-#include "core/utils.h"
+#include "core/extensions/utils.h"
 
 namespace {
 constexpr int kinds = int(ObjectType::TankBrick) + 1;

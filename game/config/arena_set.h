@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 #include "config/arena.h"
-#include "core/runtime_set.h"
+#include "core/collections/runtime_set.h"
 
 using ArenaPointer = std::shared_ptr<const Arena>;  // a duel keeps its arena when the set is filled anew
 

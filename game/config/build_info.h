@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include "core/serializable_date_time.h"
 #include "core/singleton.h"
+#include "core/time/serializable_date_time.h"
 
 enum class Stage { DEV, STABLE, PRODUCTION };
 BOOST_DESCRIBE_ENUM(Stage, DEV, STABLE, PRODUCTION)

@@ -1,6 +1,6 @@
 #pragma once
 #include <memory>
-#include "core/init_event.h"
+#include "core/events/init_event.h"
 #include "engine/scenes/asset.h"
 #include "protocol/config/arena_data.h"
 #include "protocol/config/game_config.h"

@@ -1,7 +1,7 @@
 #include "config/resources_manager.h"
-#include "base/string_extensions.h"
-#include "core/weight_randomizer.h"
 #include "base/random.h"
+#include "base/string_extensions.h"
+#include "core/collections/weight_randomizer.h"
 #include "engine/scenes/resources.h"
 
 namespace {

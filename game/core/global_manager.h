@@ -1,6 +1,6 @@
 #pragma once
 #include <memory>
-#include "core/init_event.h"
+#include "core/events/init_event.h"
 #include "core/singleton.h"
 
 class InitDataManager;

@@ -1,7 +1,7 @@
 #include "devtools/console_commands.h"
 #include "base/parse_number.h"
 #include "base/register.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/scene.h"
 #include "profile/tutorial_controller.h"

@@ -2,8 +2,8 @@
 #include <functional>
 #include <memory>
 #include <vector>
-#include "core/time_providers.h"
 #include "base/event.h"
+#include "core/time/time_providers.h"
 
 // The clock of a match: how long it has run, and what is left of the turn. Its owner calls Update in every
 // frame.

@@ -1,7 +1,7 @@
 #include "match/player_model.h"
 #include <algorithm>
 #include <set>
-#include "core/utils.h"
+#include "core/extensions/utils.h"
 #include "match/aiming/pointer.h"
 #include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"

@@ -1,6 +1,6 @@
 #include "platform/facebook_local_user.h"
 #include "base/json.h"
-#include "core/texture_scale.h"
+#include "core/extensions/texture_scale.h"
 #include "engine/draw/texture.h"
 #include "platform/facebook_platform.h"
 #include "platform/social_network.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 #include "base/describe.h"
-#include "core/init_event.h"
+#include "core/events/init_event.h"
 
 class FacebookPlatform;
 class Texture;

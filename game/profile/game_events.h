@@ -1,5 +1,5 @@
 #pragma once
-#include "core/game_event.h"
+#include "core/events/game_event.h"
 
 class BaseItemSet;
 class InitData;

@@ -3,7 +3,7 @@
 #include "backend/requests/startup_requests.h"
 #include "base/register.h"
 #include "config/init_data.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/scenes/resources.h"
 #include "platform/facebook_platform.h"
 #include "profile/items/base_item_set.h"

@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 #include <vector>
-#include "core/init_event.h"
+#include "core/events/init_event.h"
 #include "engine/scenes/asset.h"
 
 class BaseItemSet;

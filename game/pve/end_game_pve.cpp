@@ -3,7 +3,7 @@
 #include <charconv>
 #include "base/register.h"
 #include "config/init_data.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "match/aiming/auto_test_data.h"
 #include "match/match_mode.h"
 #include "profile/screen_requests.h"

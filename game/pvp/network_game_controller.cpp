@@ -6,7 +6,7 @@
 #include "config/init_data.h"
 #include "config/resources_manager.h"
 #include "core/game_state_manager.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "match/gameplay_controller.h"
 #include "profile/items/base_item_set.h"

@@ -1,6 +1,6 @@
 #include "skills/column_effect.h"
 #include "base/register.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/app/time.h"
 #include "engine/motion/tween.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/objects/behaviour.h"
 
 // The sound of a prop: played whenever the prop appears.

@@ -1,7 +1,7 @@
 #include "social/challenge_starter.h"
 #include "base/register.h"
-#include "core/delayed_job.h"
 #include "core/game_state_manager.h"
+#include "core/time/delayed_job.h"
 #include "profile/user_profile.h"
 #include "pvp/duel_entry.h"
 #include "pvp/gameplay_controller_pvp.h"

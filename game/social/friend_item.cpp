@@ -5,7 +5,7 @@
 #include "base/date_conversions.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
-#include "core/utils.h"
+#include "core/extensions/utils.h"
 #include "platform/person_picture.h"
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"

@@ -7,7 +7,7 @@
 #include "backend/requests/unserved_requests.h"
 #include "base/date_conversions.h"
 #include "base/register.h"
-#include "core/utils.h"
+#include "core/extensions/utils.h"
 #include "engine/app/prefs.h"
 #include "platform/facebook_platform.h"
 #include "profile/user_profile.h"

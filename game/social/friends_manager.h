@@ -1,6 +1,6 @@
 #pragma once
 #include <deque>
-#include "core/init_event.h"
+#include "core/events/init_event.h"
 #include "core/singleton.h"
 #include "social/friend_info.h"
 #include "social/friend_item.h"

@@ -5,7 +5,7 @@
 #include "config/build_info.h"
 #include "config/init_data.h"
 #include "config/web_addresses.h"
-#include "core/utils.h"
+#include "core/extensions/utils.h"
 #include "engine/ui/text.h"
 #include "profile/user_profile.h"
 #include "pvp/duel_entry.h"

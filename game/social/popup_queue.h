@@ -1,6 +1,6 @@
 #pragma once
+#include "core/collections/priority_queue.h"
 #include "core/game_state.h"
-#include "core/priority_queue.h"
 #include "engine/objects/behaviour.h"
 #include "social/popup_data.h"
 

@@ -2,7 +2,7 @@
 #include <boost/algorithm/string/case_conv.hpp>
 #include "base/random.h"
 #include "config/init_data.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"

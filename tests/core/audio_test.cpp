@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
-#include "core/audio/audio_pool.h"
-#include "core/audio/audio_units.h"
+#include "core/sound/audio_pool.h"
+#include "core/sound/audio_units.h"
 #include "engine/objects/callbacks.h"
 #include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"

@@ -1,4 +1,4 @@
-#include "core/delayed_job.h"
+#include "core/time/delayed_job.h"
 #include <gmock/gmock.h>
 #include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"

@@ -1,5 +1,5 @@
+#include "core/extensions/rect_transform_extensions.h"
 #include "core/pointer_controller.h"
-#include "core/rect_transform_extensions.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
 #include "tests/engine/ui_test.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include "base/register.h"
-#include "core/event_bus.h"
-#include "core/game_event.h"
-#include "core/runtime_set.h"
+#include "core/collections/runtime_set.h"
+#include "core/events/event_bus.h"
+#include "core/events/game_event.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "tests/engine/content_test.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
-#include "core/custom_waits.h"
-#include "core/init_event.h"
-#include "core/singleton.h"
 #include "base/json.h"
+#include "core/events/init_event.h"
+#include "core/singleton.h"
+#include "core/time/custom_waits.h"
 #include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
 

@@ -1,8 +1,8 @@
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include <filesystem>
 #include <set>
-#include "engine/app/prefs.h"
 #include "base/reflect/type_info.h"
+#include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
 #include "tests/engine/engine_test.h"
 

@@ -9,9 +9,9 @@
 #include "base/codec/digest.h"
 #include "base/date_time.h"
 #include "base/file.h"
-#include "core/player_prefs_manager.h"
-#include "core/prefs_records.h"
-#include "core/tamso_prefs.h"
+#include "core/store/player_prefs_manager.h"
+#include "core/store/prefs_records.h"
+#include "core/store/tamso_prefs.h"
 #include "tests/engine/engine_test.h"
 #include "tests/engine/no_descriptors.h"
 

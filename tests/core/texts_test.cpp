@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include "base/codec/zlib.h"
-#include "core/compression_helper.h"
-#include "core/csv_reader.h"
+#include "core/extensions/csv_reader.h"
+#include "core/store/compression_helper.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -1,4 +1,4 @@
-#include "core/texture_scale.h"
+#include "core/extensions/texture_scale.h"
 #include <gmock/gmock.h>
 #include "engine/draw/texture.h"
 #include "tests/engine/engine_test.h"

@@ -2,13 +2,13 @@
 #include <map>
 #include <numeric>
 #include "base/register.h"
-#include "core/collections.h"
-#include "core/object_extensions.h"
-#include "core/performance_timer.h"
-#include "core/reflection_extensions.h"
-#include "core/text_format.h"
-#include "core/time_providers.h"
-#include "core/utils.h"
+#include "core/collections/collections.h"
+#include "core/extensions/object_extensions.h"
+#include "core/extensions/reflection_extensions.h"
+#include "core/extensions/text_format.h"
+#include "core/extensions/utils.h"
+#include "core/time/performance_timer.h"
+#include "core/time/time_providers.h"
 #include "engine/draw/texture.h"
 #include "tests/engine/engine_test.h"
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
-#include "core/audio/utilities.h"
-#include "core/transform_extensions.h"
-#include "core/vector_extensions.h"
+#include "core/extensions/transform_extensions.h"
+#include "core/extensions/vector_extensions.h"
+#include "core/sound/utilities.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

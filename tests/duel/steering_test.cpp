@@ -1,4 +1,4 @@
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "match/aiming/drag_handler.h"
 #include "match/aiming/shoot_handler.h"

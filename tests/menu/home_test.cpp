@@ -1,8 +1,8 @@
 // The main page, the HUD and the popups that they open, played by taps.
 #include "config/init_data.h"
 #include "config/sprites_manager.h"
-#include "core/prefs_keys.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"

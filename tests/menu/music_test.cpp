@@ -1,5 +1,5 @@
 // The menu's music gives way to a duel and to a chest that opens, and to nothing else.
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "protocol/player/record_keys.h"
 #include "testing/menu_driver.h"
 #include "testing/mission_driver.h"

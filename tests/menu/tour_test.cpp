@@ -1,6 +1,6 @@
 // The menus as a whole: all that a player does between two duels, and what a restless one does.
 #include "base/random.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"

@@ -1,7 +1,7 @@
 #include <limits>
 #include "base/date_time.h"
-#include "core/prefs_keys.h"
-#include "core/tamso_prefs.h"
+#include "core/store/prefs_keys.h"
+#include "core/store/tamso_prefs.h"
 #include "protocol/rooms/room_messages.h"
 #include "pvp/room/matchmaking_query.h"
 #include "tests/engine/engine_test.h"

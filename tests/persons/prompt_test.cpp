@@ -1,5 +1,5 @@
 #include "base/date_conversions.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"

@@ -1,7 +1,7 @@
 #include <limits>
 #include "backend/offline_manager.h"
 #include "config/arena_set.h"
-#include "core/tamso_prefs.h"
+#include "core/store/tamso_prefs.h"
 #include "engine/app/prefs.h"
 #include "profile/achievement_manager.h"
 #include "profile/player_props.h"

@@ -1,4 +1,4 @@
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/audio/audio_source.h"
 #include "match/aiming/drag_handler.h"
 #include "match/player_controller.h"

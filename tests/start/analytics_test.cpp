@@ -1,8 +1,8 @@
 #include <cmath>
 #include <set>
-#include "core/md5_encoder.h"
 #include "core/remote_config.h"
-#include "core/tamso_prefs.h"
+#include "core/store/md5_encoder.h"
+#include "core/store/tamso_prefs.h"
 #include "engine/app/prefs.h"
 #include "engine/app/window.h"
 #include "profile/user_profile_data.h"

@@ -1,6 +1,6 @@
-#include "config/init_data.h"
 #include "config/arena_set.h"
-#include "core/tamso_prefs.h"
+#include "config/init_data.h"
+#include "core/store/tamso_prefs.h"
 #include "protocol/functions/startup.h"
 #include "services/init_data/init_data_manager.h"
 #include "tests/start/start_test.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 #include "base/register.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/scenes/resources.h"
 #include "tests/engine/ui_test.h"

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 #include <boost/json/parse.hpp>
 #include "base/file.h"
-#include "core/csv_reader.h"
 #include "base/format.h"
-#include "engine/app/prefs.h"
 #include "base/register.h"
+#include "core/extensions/csv_reader.h"
+#include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
 #include "engine/ui/text.h"
 #include "tests/engine/content_test.h"

@@ -5,7 +5,7 @@
 #include "base/log_event.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/prefs.h"
 #include "engine/app/time.h"
 #include "match/gameplay_controller.h"

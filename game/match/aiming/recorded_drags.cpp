@@ -1,7 +1,7 @@
 #include "match/aiming/recorded_drags.h"
 #include "base/json.h"
 #include "base/log.h"
-#include "core/utils.h"
+#include "core/extensions/utils.h"
 #include "engine/scenes/resources.h"
 
 void RecordedDrags::LoadTextFileMoves() {

@@ -1,15 +1,15 @@
 #include "match/board/bounds.h"
 #include <cmath>
-#include "core/sound_manager.h"
+#include "base/register.h"
+#include "core/sound/sound_manager.h"
 #include "engine/motion/animator.h"
 #include "engine/objects/object.h"
 #include "engine/physics/collider.h"
-#include "base/register.h"
+#include "match/aiming/pointer.h"
 #include "match/balls/ball.h"
 #include "match/objects/brick.h"
-#include "match/player_controller.h"
-#include "match/aiming/pointer.h"
 #include "match/objects/shield_wall.h"
+#include "match/player_controller.h"
 
 Ref<GameBounds> GameBounds::instance;
 

@@ -1,12 +1,12 @@
 #include "match/board/grid_controller.h"
+#include "base/register.h"
 #include "config/colors.h"
-#include "core/delayed_job.h"
+#include "core/time/delayed_job.h"
 #include "engine/motion/pool.h"
 #include "engine/motion/tween.h"
-#include "base/register.h"
-#include "match/objects/brick.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
+#include "match/objects/brick.h"
 
 namespace {
 constexpr Vector3 outOfSight{0, 100, 0};

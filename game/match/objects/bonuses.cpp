@@ -1,13 +1,13 @@
 #include "match/objects/bonuses.h"
-#include "core/sound_manager.h"
 #include "base/math/trigonometry.h"
 #include "base/register.h"
+#include "core/sound/sound_manager.h"
 #include "match/balls/ball.h"
-#include "match/objects/brick.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
-#include "match/show/laser_effect.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/brick.h"
 #include "match/player_controller.h"
+#include "match/show/laser_effect.h"
 
 namespace {
 constexpr int mostBounceAngle = 60;  // degrees to either side

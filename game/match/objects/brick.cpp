@@ -1,16 +1,16 @@
 #include "match/objects/brick.h"
+#include "base/register.h"
 #include "config/colors.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
+#include "engine/app/time.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
-#include "base/register.h"
-#include "engine/app/time.h"
 #include "match/balls/ball.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_cell.h"
+#include "match/gameplay_controller.h"
+#include "match/match_mode.h"
 #include "match/player_controller.h"
 #include "match/show/shakeable.h"
-#include "match/match_mode.h"
 
 namespace {
 constexpr float fadeTime = 0.3f;                                          // seconds

@@ -1,7 +1,7 @@
 #include "match/objects/explosive_bricks.h"
 #include "base/register.h"
-#include "core/delayed_job.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/time/delayed_job.h"
 #include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 

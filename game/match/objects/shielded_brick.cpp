@@ -1,7 +1,7 @@
 #include "match/objects/shielded_brick.h"
 #include <cmath>
-#include "core/sound_manager.h"
 #include "base/register.h"
+#include "core/sound/sound_manager.h"
 
 void ShieldedBrick::OnCreated() {
     SpecialBrick::OnCreated();

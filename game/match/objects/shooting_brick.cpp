@@ -1,10 +1,10 @@
 #include "match/objects/shooting_brick.h"
-#include "core/sound_manager.h"
+#include "base/register.h"
+#include "core/sound/sound_manager.h"
 #include "engine/motion/pool.h"
 #include "engine/motion/tween.h"
-#include "base/register.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 
 namespace {

@@ -1,13 +1,13 @@
 #include "match/show/effects_controller.h"
-#include "core/sound_manager.h"
 #include "base/register.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "match/balls/ball.h"
+#include "match/gameplay_controller.h"
+#include "match/match_mode.h"
 #include "match/objects/bonuses.h"
 #include "match/objects/brick.h"
-#include "match/gameplay_controller.h"
 #include "match/player_controller.h"
-#include "match/match_mode.h"
 
 namespace {
 constexpr int hitSparks = 7;

@@ -1,10 +1,10 @@
 #include "match/states/move_objects.h"
 #include <algorithm>
-#include "core/sound_manager.h"
 #include "base/register.h"
-#include "match/objects/brick.h"
-#include "match/gameplay_controller.h"
+#include "core/sound/sound_manager.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/brick.h"
 #include "match/player_controller.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 #include <vector>
-#include "core/init_event.h"
-#include "core/runtime_set.h"
+#include "core/collections/runtime_set.h"
+#include "core/events/init_event.h"
 #include "profile/items/bundle_item.h"
 #include "profile/items/item_kinds.h"
 

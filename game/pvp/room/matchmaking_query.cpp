@@ -3,8 +3,8 @@
 #include <limits>
 #include "base/date_time.h"
 #include "base/log.h"
-#include "core/prefs_keys.h"
-#include "core/tamso_prefs.h"
+#include "core/store/prefs_keys.h"
+#include "core/store/tamso_prefs.h"
 #include "protocol/rooms/room_messages.h"
 
 using namespace PlayerPrefsKeys;

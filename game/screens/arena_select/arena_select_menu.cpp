@@ -5,7 +5,7 @@
 #include "base/register.h"
 #include "config/sprites_manager.h"
 #include "core/game_state_manager.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "engine/draw/atlas.h"
 #include "engine/ui/image.h"

@@ -3,7 +3,7 @@
 #include "base/format.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/prefs.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"

@@ -4,7 +4,7 @@
 #include "base/register.h"
 #include "config/colors.h"
 #include "config/sprites_manager.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/draw/particles.h"
 #include "engine/motion/tween.h"

@@ -2,7 +2,7 @@
 #include "base/format.h"
 #include "base/register.h"
 #include "config/time_manager.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "profile/chests/brick_chest_system.h"

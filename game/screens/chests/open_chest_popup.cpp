@@ -2,7 +2,7 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "config/sprites_manager.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"

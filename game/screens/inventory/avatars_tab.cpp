@@ -5,7 +5,7 @@
 #include "base/register.h"
 #include "config/colors.h"
 #include "config/init_data.h"
-#include "core/delayed_job.h"
+#include "core/time/delayed_job.h"
 #include "match/gameplay_controller.h"
 #include "profile/items/base_item_set.h"
 #include "profile/screen_requests.h"

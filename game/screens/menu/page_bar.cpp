@@ -5,7 +5,7 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "core/game_state.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/rect_transform.h"

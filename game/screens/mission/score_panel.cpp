@@ -1,7 +1,7 @@
 #include "screens/mission/score_panel.h"
 #include <algorithm>
 #include "base/register.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"

@@ -1,6 +1,6 @@
 #include "screens/mission_map/level_button.h"
 #include "base/register.h"
-#include "core/custom_waits.h"
+#include "core/time/custom_waits.h"
 #include "engine/draw/particles.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

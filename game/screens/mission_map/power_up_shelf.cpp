@@ -3,7 +3,7 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "config/sprites_manager.h"
-#include "core/delayed_job.h"
+#include "core/time/delayed_job.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "profile/items/base_item_set.h"

@@ -2,7 +2,7 @@
 #include "backend/requests/duel_requests.h"
 #include "base/date_conversions.h"
 #include "base/register.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/ui/text.h"
 #include "profile/user_profile.h"

@@ -4,7 +4,7 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "config/web_addresses.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/scene.h"
 #include "match/player_controller.h"

@@ -5,7 +5,7 @@
 #include "base/register.h"
 #include "config/build_info.h"
 #include "config/web_addresses.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "profile/user_profile.h"
 #include "screens/settings/rate_us_manager.h"
 #include "services/login/login_calls.h"

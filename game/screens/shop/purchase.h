@@ -1,6 +1,6 @@
 #pragma once
 #include "base/log.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "profile/shop/shop_data.h"
 #include "ui/framework/loading_throbber.h"
 

@@ -4,7 +4,7 @@
 #include "base/parse_number.h"
 #include "base/register.h"
 #include "config/init_data.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/ui/text.h"
 #include "platform/social_network.h"

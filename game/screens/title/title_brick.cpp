@@ -1,11 +1,11 @@
 #include "screens/title/title_brick.h"
-#include "core/sound_manager.h"
+#include "base/random.h"
+#include "base/register.h"
+#include "core/sound/sound_manager.h"
 #include "engine/draw/particles.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
 #include "engine/physics/collider.h"
-#include "base/random.h"
-#include "base/register.h"
 #include "engine/ui/text.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "base/json.h"
 #include "base/text.h"
 #include "config/time_manager.h"
-#include "core/md5_encoder.h"
+#include "core/store/md5_encoder.h"
 #include "profile/user_profile.h"
 #include "services/analytics/analytics_names.h"
 #include "services/login/device_id.h"

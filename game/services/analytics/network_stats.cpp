@@ -2,8 +2,8 @@
 #include <boost/algorithm/string/trim.hpp>
 #include "backend/backend_client.h"
 #include "base/register.h"
-#include "core/prefs_keys.h"
-#include "core/tamso_prefs.h"
+#include "core/store/prefs_keys.h"
+#include "core/store/tamso_prefs.h"
 #include "engine/app/time.h"
 #include "profile/user_profile.h"
 #include "protocol/functions/social.h"

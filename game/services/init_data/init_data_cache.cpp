@@ -1,9 +1,9 @@
 #include "services/init_data/init_data_cache.h"
 #include "backend/backend_client.h"
 #include "base/json.h"
-#include "core/compression_helper.h"
-#include "core/prefs_keys.h"
-#include "core/tamso_prefs.h"
+#include "core/store/compression_helper.h"
+#include "core/store/prefs_keys.h"
+#include "core/store/tamso_prefs.h"
 
 namespace {
 constexpr std::string_view versionsKey = "versionStatus";

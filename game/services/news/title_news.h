@@ -2,7 +2,7 @@
 #include <map>
 #include <optional>
 #include "base/date_time.h"
-#include "core/runtime_set.h"
+#include "core/collections/runtime_set.h"
 #include "core/singleton.h"
 
 struct TitleNewsItem;

@@ -3,7 +3,7 @@
 #include <cmath>
 #include "backend/requests/startup_requests.h"
 #include "base/register.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "profile/tutorial_controller.h"
 #include "services/notifications/notification_platforms.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include "base/register.h"
-#include "core/utils.h"
+#include "core/extensions/utils.h"
 #include "engine/app/time.h"
 #include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"

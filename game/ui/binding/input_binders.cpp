@@ -2,7 +2,7 @@
 #include <cmath>
 #include "base/format.h"
 #include "base/register.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "engine/ui/text.h"
 #include "ui/binding/audio_2d.h"

@@ -1,9 +1,9 @@
 #include "ui/elements/pro_button.h"
 #include <algorithm>
-#include "core/sound_manager.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/elements/interactable_element.h"
 #include "ui/elements/interactable_element_binder.h"

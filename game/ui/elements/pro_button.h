@@ -1,10 +1,10 @@
 #pragma once
 #include <functional>
 #include <string>
-#include "core/sound_id.h"
-#include "engine/scenes/checked_content.h"
-#include "engine/objects/routine.h"
 #include "base/value.h"
+#include "core/sound/sound_id.h"
+#include "engine/objects/routine.h"
+#include "engine/scenes/checked_content.h"
 #include "ui/elements/selectable.h"
 #include "ui/framework/vidaz_settings.h"
 

@@ -1,7 +1,7 @@
 #include "ui/framework/ui_context_panel.h"
 #include <algorithm>
 #include "base/register.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_menu.h"
 

@@ -3,7 +3,7 @@
 #include <deque>
 #include "base/log.h"
 #include "base/register.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/app/time.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/rect_transform.h"

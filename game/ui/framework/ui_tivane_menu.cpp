@@ -4,7 +4,7 @@
 #include <cmath>
 #include "base/log.h"
 #include "base/register.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"

@@ -1,11 +1,11 @@
 #include "ui/localization/localization_service.h"
 #include <algorithm>
 #include <stdexcept>
-#include "core/csv_reader.h"
 #include "base/format.h"
 #include "base/log.h"
-#include "engine/app/prefs.h"
 #include "base/register.h"
+#include "core/extensions/csv_reader.h"
+#include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
 #include "ui/binding/model_binder.h"
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/clash_of_trans.h"
 #include "base/register.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/app/time.h"
 #include "engine/motion/pool.h"
 #include "engine/ui/rect_transform.h"

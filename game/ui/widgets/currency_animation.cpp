@@ -2,7 +2,7 @@
 #include <algorithm>
 #include "base/random.h"
 #include "base/register.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
 #include "engine/ui/image.h"

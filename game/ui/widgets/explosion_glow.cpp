@@ -1,6 +1,6 @@
 #include "ui/widgets/explosion_glow.h"
 #include "base/register.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/app/time.h"
 #include "engine/objects/object.h"
 #include "ui/elements/pro_image.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include "base/register.h"
-#include "core/prefs_keys.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/input.h"
 #include "engine/app/prefs.h"
 #include "engine/ui/canvas.h"

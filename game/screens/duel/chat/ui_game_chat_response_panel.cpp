@@ -1,6 +1,6 @@
 #include "screens/duel/chat/ui_game_chat_response_panel.h"
 #include "base/register.h"
-#include "core/play_sound.h"
+#include "core/sound/play_sound.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "pvp/online/game_chat.h"

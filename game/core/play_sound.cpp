@@ -1,6 +1,0 @@
-#include "core/play_sound.h"
-#include "core/sound_manager.h"
-
-void PlaySound(SoundId id) {
-    if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(id);
-}

@@ -1,5 +1,0 @@
-#pragma once
-#include "core/sound_id.h"
-
-// Through the SoundManager; silent in a scene that has none.
-void PlaySound(SoundId id);
