@@ -5,6 +5,7 @@
 #include <set>
 #include "base/json.h"
 #include "base/random.h"
+#include "base/string_extensions.h"
 #include "engine/scenes/resources.h"
 #include "tests/engine/engine_test.h"
 
@@ -180,9 +181,10 @@ TEST_F(ConfigFiles, FillsChestsWithItemsThatExist) {
     auto balls = Ids(data->BallStats.BallStats), avatars = Ids(data->AvatarStats.AvatarStats);
     for (const Lootbox& box : data->Lootboxes.Lootboxes)
         for (auto [content, items] : {std::pair{&box.Balls, &balls}, {&box.Avatars, &avatars}})
-            if (size_t end = content->find(';'); end != std::string::npos) {
-                EXPECT_TRUE(items->contains(content->substr(0, end))) << box.Id << ": " << *content;
-            }
+            for (const std::string& entry : SplitToList(*content, '/'))
+                if (size_t end = entry.find(';'); end != std::string::npos) {
+                    EXPECT_TRUE(items->contains(entry.substr(0, end))) << box.Id << ": " << *content;
+                }
 }
 
 TEST_F(ConfigFiles, HasFormationsThatFitTheBoard) {

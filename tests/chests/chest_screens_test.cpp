@@ -11,6 +11,7 @@
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "protocol/config/look_ups.h"
 #include "protocol/player/record_keys.h"
 #include "screens/chests/chest_info_popup.h"
 #include "screens/chests/chest_summary_panel.h"
@@ -23,7 +24,7 @@
 #include "ui/localization/localization_service.h"
 
 namespace {
-constexpr UnixTime second = 1000, hour = 3600 * second;
+constexpr UnixTime second = 1000, minute = 60 * second;
 constexpr Vector2 anywhere{270, 480};
 constexpr const char* slot = "Slot Chest Panel(Clone)";  // the first
 constexpr const char* wentWrong = "Something went wrong. Please try again.";
@@ -35,10 +36,13 @@ protected:
         server->WithAccount(UserProfile::Current()->PlayFabId, change);
         Reload();
     }
-    // A silver chest takes four hours. It is locked unless it has some time left.
+    static UnixTime OpeningTime(const std::string& kind) {
+        return FindById(Config().Lootboxes.Lootboxes, kind)->OpeningTimeInSeconds * second;
+    }
+    // It is locked unless it has some time left.
     void StartWithChest(std::optional<UnixTime> left = {}, int bucks = 100) {
         StartWith([&](Account& account) {
-            UnixTime startedAt = left ? server->Now() - 4 * hour + *left : 0;
+            UnixTime startedAt = left ? server->Now() - OpeningTime("Chest_Silver") + *left : 0;
             account.SetRecord(
                 PlayerDataType::ChestSlotsData,
                 std::vector<ChestSlotData>{
@@ -86,7 +90,8 @@ TEST_F(ChestScreens, AChestIsStartedAndThenOpenedForBucks) {
     Tap(slot);
     EXPECT_EQ(TextOf("Chest Info Popup/Root/Title"), "Silver chest");
     EXPECT_EQ(TextOf("Chest Panel/Arena"), "Backyard");
-    EXPECT_THAT(TextOf("Chest Panel/Timer Panel"), testing::StartsWith("4h"));
+    const int seconds = OpeningTime("Chest_Silver") / second;
+    EXPECT_THAT(TextOf("Chest Panel/Timer Panel"), testing::StartsWith(Concat(seconds / 60, "m")));
     EXPECT_EQ(Find("Chest Info Popup/Root/Contents Panel")->FindAllInChildren<UISingleRewardPanel>().size(),
               5u);
     Tap("Start Opening Button");
@@ -95,12 +100,13 @@ TEST_F(ChestScreens, AChestIsStartedAndThenOpenedForBucks) {
 
     Wait(2);
     Tap(slot);
-    EXPECT_EQ(TextOf("Open Now Button/Lines/Price"), "17<sprite=1>");
+    const int price = ChestSlotsSystem::SecondsToHardCurrency(seconds - 3);
+    EXPECT_EQ(TextOf("Open Now Button/Lines/Price"), Concat(price, "<sprite=1>"));
     int coins = Inventory().SoftCurrency();
     Tap("Open Now Button");
     WaitFor("Tap to open!");
     EXPECT_EQ(Loop(), "menu_chest_hop");
-    EXPECT_EQ(Inventory().HardCurrency(), 100 - 17 + Chest()->Reward->HardCurrency);
+    EXPECT_EQ(Inventory().HardCurrency(), 100 - price + Chest()->Reward->HardCurrency);
     EXPECT_EQ(Chest()->Cards->front()->PreviousCount, coins);
     Tap("Open Chest Popup/Backdrop");
     Wait(2);
@@ -109,7 +115,7 @@ TEST_F(ChestScreens, AChestIsStartedAndThenOpenedForBucks) {
 }
 
 TEST_F(ChestScreens, TooFewBucksSendNothing) {
-    StartWithChest(3 * hour, 1);
+    StartWithChest(OpeningTime("Chest_Silver") - second, 1);
     Tap(slot);
     Tap("Open Now Button");
     Wait(0.4);
@@ -128,7 +134,7 @@ TEST_F(ChestScreens, TheEndOfTheWaitClosesTheInfoAndATapClaims) {
 }
 
 TEST_F(ChestScreens, TheTimerFillsItsBarAndFinishesOnce) {
-    StartWithChest(hour);
+    StartWithChest(10 * minute);
     auto* timer = Find("Filled/Timer")->Get<UITMPTimerPanel>();
     timer->CountDown(TimeSpan::Seconds(90.4), TimeSpan::Seconds(600));
     Frames(1);
@@ -272,8 +278,9 @@ TEST_F(ChestScreens, CardsTellWhatWasOwnedAndWhatIsNeeded) {
 
 TEST_F(ChestScreens, FreeChestsSurviveARefusalRunOutAndComeAgain) {
     StartWith([&](Account& account) {
-        account.SetRecord(PlayerDataType::FreeChestData,
-                          FreeChestData{1, server->Now() - 2 * hour + 12 * second});
+        account.SetRecord(
+            PlayerDataType::FreeChestData,
+            FreeChestData{1, server->Now() - OpeningTime(Config().LootboxConfigs.FreeChestId) + 12 * second});
     });
     server->Replace("ClaimFreeChest", R"({"Status": 1})", 1);
     Tap("Free Chest");

@@ -31,12 +31,12 @@ TEST_F(Arenas, ANewPlayerEntersOnlyTheFirstAndOnlyWithItsFee) {
     WaitFor("Win more trophies to enter this arena.");
     Drag(middle, middle + aside);
     Wait(1);
-    Inventory().SetSoftCurrency(49);
+    Inventory().SetSoftCurrency(FirstArena().EntryFee() - 1);
     Tap(firstCard);
     WaitFor("You can't afford this yet.");
     EXPECT_TRUE(IsInMenu());
 
-    Inventory().SetSoftCurrency(50);
+    Inventory().SetSoftCurrency(FirstArena().EntryFee());
     int changes = 0;
     GameStateManager::Instance()->onStateChange.Add(&listener,
                                                     [&](GameStateType, GameStateType) { ++changes; });
@@ -49,6 +49,7 @@ TEST_F(Arenas, ANewPlayerEntersOnlyTheFirstAndOnlyWithItsFee) {
 
 TEST_F(Arenas, TheStripGoesToANewArenaWhichOpensOnce) {
     StartInMenu();
+    ArenaSet& arenas = *Resources::FindAsset<ArenaSet>("ArenaSet");
     UserProfile& profile = *UserProfile::Current();
     profile.Statistics->SetTrophies(70);
     profile.Data->UpdateArenaProgress({.Id = "arena_2", .Unlocked = true, .RankingPoints = 10});
@@ -57,11 +58,11 @@ TEST_F(Arenas, TheStripGoesToANewArenaWhichOpensOnce) {
         EXPECT_EQ(Sees(Concat(secondCard, "/Locked")), isNew);
         Wait(1.5);
         EXPECT_FALSE(Sees(Concat(secondCard, "/Locked")));
-        EXPECT_TRUE(Sees("<sprite=3>70/250"));
+        EXPECT_TRUE(Sees(Concat("<sprite=3>70/", arenas.Items[1]->MaxTrophies())));
         if (isNew) PressKey("Escape"), Wait(1);
     }
     Tap(secondCard);
-    EXPECT_EQ(Resources::FindAsset<ArenaSet>("ArenaSet")->SelectedArena()->Id(), "arena_2");
+    EXPECT_EQ(arenas.SelectedArena()->Id(), "arena_2");
 }
 
 TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
@@ -116,7 +117,7 @@ TEST_F(Arenas, ThePaybackPaysWhatTheServerSaysAndOnlyOnce) {
         WaitFor("<sprite=0>999");
         Scenes::FindFirst<UIPaybackPopup>()->SendRecoverCoinsRequest();  // as after the advert
         WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
-        EXPECT_EQ(Inventory().SoftCurrency(), coins + 25);
+        EXPECT_EQ(Inventory().SoftCurrency(), coins + FirstArena().Recovery());
         EXPECT_EQ(Prefs::Has("RecoveryAdTime"), isPaid);
         Wait(0.5);
         EXPECT_EQ(Sees("Something went wrong. Please try again."), !isPaid);

@@ -1,5 +1,7 @@
 #pragma once
 #include <gmock/gmock.h>
+#include "config/arena_set.h"
+#include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"
@@ -14,6 +16,7 @@ protected:
     Referable listener;
 
     static UserProfileInventory& Inventory() { return *UserProfile::Current()->Inventory; }
+    static const Arena& FirstArena() { return *Resources::FindAsset<ArenaSet>("ArenaSet")->Items.front(); }
     static GameplayControllerPVP* Duel() { return Scenes::FindFirst<GameplayControllerPVP>(); }
 
     void StartWith(const std::function<void(Account&)>& change) {

@@ -18,16 +18,19 @@ using testing::EndsWith;
 TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
     struct Case {
         MatchResult result;
-        const char *ribbon, *speaker, *trophies;
-        int ownCoins, otherCoins;  // -1: none are shown
-    } cases[] = {{MatchResult::Win, "Victory", "Results/PlayerSays/Root", "20", 100, -1},
-                 {MatchResult::Lose, "Defeat", "Results/OpponentSays/Root", "16", -1, 100},
-                 {MatchResult::Draw, "Draw", nullptr, "16", 50, 50}};
+        const char *ribbon, *speaker;
+        int trophies, ownCoins, otherCoins;  // -1: none are shown
+    };
     auto coinsOf = [](const std::string& side) {
         std::string path = "Results/" + side + "/Card/Coins";
         return Sees(path) ? std::stoi(TextOf(path).substr(sizeof "<sprite=0>")) : -1;
     };
     StartInMenu();
+    const Arena& arena = FirstArena();
+    const int won = arena.TrophiesWon(), left = won - arena.TrophiesLost();
+    const Case cases[] = {{MatchResult::Win, "Victory", "Results/PlayerSays/Root", won, arena.Prize(), -1},
+                          {MatchResult::Lose, "Defeat", "Results/OpponentSays/Root", left, -1, arena.Prize()},
+                          {MatchResult::Draw, "Draw", nullptr, left, arena.EntryFee(), arena.EntryFee()}};
     BeginDuel();
     for (const Case& each : cases) {
         SCOPED_TRACE(each.ribbon);
@@ -38,7 +41,7 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         EXPECT_EQ(UIFacebookLoginPopupDM::LastMatchWasWon, each.result == MatchResult::Win);
         EXPECT_TRUE(each.speaker ? Sees(each.speaker) : !Sees("Root/Plate"));
         SkipTo("Results/Rematch");
-        EXPECT_EQ(TextOf("Results/Player/Card/Trophies"), each.trophies);
+        EXPECT_EQ(TextOf("Results/Player/Card/Trophies"), std::to_string(each.trophies));
         EXPECT_EQ(coinsOf("Player"), each.ownCoins);
         EXPECT_EQ(coinsOf("Opponent"), each.otherCoins);
         EXPECT_EQ(Sees("Results/Chest/Picture"), each.result == MatchResult::Win);
@@ -49,7 +52,7 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         Tap("Take this ball");
         EXPECT_FALSE(Sees("QuitResults"));
         Skip(2.5);
-        EXPECT_THAT(TextOf("Results/Pot"), EndsWith(" 100"));
+        EXPECT_THAT(TextOf("Results/Pot"), EndsWith(Concat(" ", arena.Prize())));
         SkipTo("Match/Player");
         Skip(1.5);
         int health = Duel()->LocalPlayerController()->MaxHealth();
@@ -67,11 +70,14 @@ TEST_F(Results, ASurrenderOffersNoRematchAndLeavesCoinsToRecover) {
     EXPECT_FALSE(Sees("Results/Rematch"));
     Tap("Continue");
     WaitForMenu();
-    EXPECT_EQ(GameStateManager::GetState<GamePVPGameState>()->CoinsAvailableForRecovery, 25);
+    EXPECT_EQ(GameStateManager::GetState<GamePVPGameState>()->CoinsAvailableForRecovery,
+              FirstArena().Recovery());
 }
 
 TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {
-    StartWith([](Account& account) { SetBalance(account, "SC", 50), SetBalance(account, "HC", 10); });
+    StartWith([](Account& account) {
+        SetBalance(account, "SC", FirstArena().EntryFee()), SetBalance(account, "HC", 10);
+    });
     BeginDuel();
     EndDuel(MatchResult::Lose);
     SkipTo("Results/Rematch");
@@ -90,7 +96,9 @@ TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {
 }
 
 TEST_F(Results, NoRematchBeginsUntilTheFeeIsThere) {
-    StartWith([](Account& account) { SetBalance(account, "SC", 50), SetBalance(account, "HC", 10); });
+    StartWith([](Account& account) {
+        SetBalance(account, "SC", FirstArena().EntryFee()), SetBalance(account, "HC", 10);
+    });
     BeginDuel();
     EndDuel(MatchResult::Lose);
     SkipTo("Results/Rematch");
@@ -103,7 +111,7 @@ TEST_F(Results, NoRematchBeginsUntilTheFeeIsThere) {
 
     Tap("BuyGold/Window/Content/Buy");
     WaitUntil([] { return CanTap("Take this ball"); });
-    Inventory().SetSoftCurrency(49);  // as after buying balls
+    Inventory().SetSoftCurrency(FirstArena().EntryFee() - 1);  // as after buying balls
     Tap("Take this ball");
     WaitFor("Out of coins");
     EXPECT_EQ(server->Count("StartGame"), 1);
@@ -150,7 +158,8 @@ TEST_F(Search, ShowsWhoIsFoundAndTheStakes) {
     SkipTo("Search/Pot");
     Skip(1.9);
     EXPECT_EQ(TextOf("Search/Opponent/Card/NameLabel"), Duel()->PvpGameInfo()->RemotePlayer.Name);
-    WaitUntil([] { return TextOf("Search/Pot").ends_with(" 100"); }, "both fees in the pot", 0.5);
+    WaitUntil([] { return TextOf("Search/Pot").ends_with(Concat(" ", FirstArena().Prize())); },
+              "both fees in the pot", 0.5);
     EXPECT_FALSE(Sees("QuitSearch"));
     EXPECT_FALSE(SoundManager::Instance()->LoopAudioSource()->clip);
 }

@@ -130,6 +130,9 @@ TEST_F(ServerChests, AChestHoldsWhatItsRangesSayAndRareThingsLessOften) {
     Catalog catalog = config.File<Catalog>();
     std::ranges::find(catalog, "tumbrock", &CatalogItem::ItemId)->CustomData = "";
     Reconfigure("Catalog", catalog);
+    EconomyConfig economy = config.File<EconomyConfig>();
+    economy.DropWeightByRarity = {60, 25, 10, 5, 3};
+    Reconfigure("Economy", economy);
 
     std::set<int> coins, balls;
     std::map<std::string, int> totals{{"felisko", 1}};

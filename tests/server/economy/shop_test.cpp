@@ -184,7 +184,7 @@ TEST_F(ServerShop, WrongDataStopsTheStart) {
     } cases[] = {
         {"Stores", "\"SCPack_1\"", "\"SCPack_9\"", "is not in the catalogue"},
         {"Catalog", "{ \"SC\": 400 }", "{ \"LC\": 400 }", "must be coins or bucks"},
-        {"Lootboxes", "\"4:8\"", "\"8:4\"", "Lootboxes[0].Balls"},
+        {"Lootboxes", "\"0:1\"", "\"1:0\"", "Lootboxes[0].Balls"},
         {"Lootboxes", "wolvane;", "Ball_Yarn;", "Avatars asks for what the catalogue lacks"},
         {"LootboxConfigs", "5:1,", "500:1,", "HCUnlockPerMinutePrice"},
         {"Economy", "\"PlayXTimes\"", "\"CollectXPluses\"", "SubquestTargetsByTier.CollectXPluses"},
