@@ -17,14 +17,7 @@ SlotState StateOfChest(const TutorialController& controller) {
 }
 }  // namespace
 
-bool UnlockChestTutorial::Completed() const {
-    return OutgameTutorial::Completed() && TutorialController::StepCompleted(start_chest_opening_click);
-}
-
-bool UnlockChestTutorial::Ready() const {
-    return !TutorialController::StepCompleted(start_chest_opening_click) &&
-           StateOfChest(*_controller) != SlotState::Empty;
-}
+bool UnlockChestTutorial::Ready() const { return StateOfChest(*_controller) == SlotState::Locked; }
 
 Routine UnlockChestTutorial::Run() {
     TutorialController::CompleteTutorialStep(unlock_chest_click);
@@ -36,9 +29,7 @@ void UnlockChestTutorial::OnEnterView(const Type& type) {
     if (&type == &TypeOf<UIChestInfoPopupDM>()) Complete();
 }
 
-bool StartOpeningChestTutorial::Ready() const {
-    return TutorialController::StepCompleted(unlock_chest_click);
-}
+bool StartOpeningChestTutorial::Ready() const { return StateOfChest(*_controller) == SlotState::Locked; }
 
 Routine StartOpeningChestTutorial::Run() {
     TutorialController::CompleteTutorialStep(start_chest_opening_click);

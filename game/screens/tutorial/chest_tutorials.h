@@ -7,10 +7,19 @@
 // These four follow the first duel's chest from its slot to its opening. One that can't find the control that
 // it waits for ends.
 
-// Tap the chest.
-class UnlockChestTutorial : public OutgameTutorialOf<UIMainMenuDM> {
+// It goes by the chest, and returns as long as that waits for the same tap: its steps are done as soon as he
+// sees it, and he may leave it then.
+template <class DataModel>
+class ChestTutorialOf : public OutgameTutorialOf<DataModel> {
 public:
-    bool Completed() const override;
+    bool Completed() const override {
+        return TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd);
+    }
+};
+
+// Tap the chest.
+class UnlockChestTutorial : public ChestTutorialOf<UIMainMenuDM> {
+public:
     bool Ready() const override;
     TutorialStep FinalStep() const override { return TutorialStep::unlock_chest_click; }
     void OnEnterView(const Type& type) override;
@@ -22,7 +31,7 @@ private:
 };
 
 // Start its timer.
-class StartOpeningChestTutorial : public OutgameTutorialOf<UIChestInfoPopupDM> {
+class StartOpeningChestTutorial : public ChestTutorialOf<UIChestInfoPopupDM> {
 public:
     bool Ready() const override;
     TutorialStep FinalStep() const override { return TutorialStep::start_chest_opening_click; }
@@ -35,7 +44,7 @@ private:
 };
 
 // Wait for it, and tap it again.
-class OpenChestTutorial : public OutgameTutorialOf<UIMainMenuDM> {
+class OpenChestTutorial : public ChestTutorialOf<UIMainMenuDM> {
 public:
     bool Ready() const override;
     TutorialStep FinalStep() const override { return TutorialStep::start_chest_opening_screen; }
