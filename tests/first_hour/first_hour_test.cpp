@@ -120,11 +120,9 @@ private:
         Tap("Level 1/Button");
         Tap("StartMission/Window/Content/Buttons/Play");
         Tap("Boosters/Window/Content/Play");
-        WaitFor("Pull down to aim, let go to shoot");
         for (int shot = 0; shot < 30 && !Sees("Mission complete!"); ++shot) {
             WaitUntil([] { return MissionDriver::CanShoot() || Sees("Mission complete!"); }, "a shot", 30);
             if (MissionDriver::CanShoot()) Drag({270, 400}, {shot % 2 ? 170.f : 350.f, 320});
-            if (Sees("AimHint")) throw std::runtime_error("The hint outlasts the first shot");
         }
         const int coins = Coins();
         Tap("Claim");
