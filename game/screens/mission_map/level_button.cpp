@@ -46,7 +46,10 @@ void UILevelSelectButtonPanel::Hide() {
 }
 
 void UILevelSelectButtonPanel::OnClick() {
-    Unlocked ? onLevelSelected(Index) : MissionViews::Tell("FT_PvE_MISSION_LOCKED");
+    if (Unlocked) return onLevelSelected(Index);
+    // Nothing opens a place beyond the last level.
+    const bool isBuilt = !_greyedOutContainer->IsActiveSelf();
+    MissionViews::Tell(isBuilt ? "FT_PvE_MISSION_LOCKED" : "FT_GENERIC_INACTIVE_CLICK");
 }
 
 void UILevelSelectButtonPanel::ShowLocked(bool isLocked) { _lockedChains->SetActive(isLocked); }
