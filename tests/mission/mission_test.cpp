@@ -223,8 +223,8 @@ TEST_F(Missions, TheDamageOfAPowerUpFadesAndThatOfAVolleyStaysUntilItsEnd) {
 
 TEST_F(Missions, ARevertBoughtInTheVolleyTakesBackTheShotButNotThePowerUps) {
     SetBucks(100);
-    for (const char* id : {"PowerUp_DestroyClosestLine", "PowerUp_DoubleBalls", "PowerUp_DealDamage"})
-        Give(id);
+    for (const char* id : {"PowerUp_DestroyClosestLine", "PowerUp_DealDamage"}) Give(id);
+    Give("PowerUp_DoubleBalls", 2);
     Play({{{BrickAt(4, 4, 2), BrickAt(4, 1, 90), BrickAt(0, 8, 7)}}}, 30);
     Use("DestroyClosestLine");
     WaitUntil(CanShoot);
@@ -244,6 +244,8 @@ TEST_F(Missions, ARevertBoughtInTheVolleyTakesBackTheShotButNotThePowerUps) {
               std::tuple(100, 0, 1));
     EXPECT_EQ(std::pair(Player()->shootHandler->Ammos(), Player()->RemainingBalls()), std::pair(30, 60));
     EXPECT_EQ(BoardFault(), "");
+    Use("DoubleBalls");
+    EXPECT_EQ(Item("PowerUp_DoubleBalls").Count(), 1) << "the doubling stands";
     Books([](Account& account) { EXPECT_EQ(account.ItemCount("PowerUp_RevertMove"), 0); });
 }
 

@@ -57,7 +57,10 @@ void UIPVESkillButtonPanel::OnButtonStopHold() { PanelOf(this).OnSkillHoldStop()
 void UIPlayerPVEPanel::Awake() {
     GameplayController::onGameStarted.Add(this, &UIPlayerPVEPanel::OnGameStarted);
     GameplayStateShoot::onTurnStarted.Add(this, [this](PlayerController*) {
-        for (UIPVESkillButtonPanel* button : _skillButtons) button->DataModel()->Used = false;
+        for (UIPVESkillButtonPanel* button : _skillButtons) {
+            const SkillPVE* skill = _gameplayController->GetSkillPVE(button->DataModel()->Item->Id());
+            button->DataModel()->Used = skill && !skill->Usable();  // a revert keeps a doubling
+        }
         SetAfterShot(false);
     });
     GameplayStateShoot::onPlayerShoot.Add(this, [this](PlayerController*) { SetAfterShot(true); });

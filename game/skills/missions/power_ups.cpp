@@ -41,6 +41,11 @@ void SkillDestroyClosestLine::OnUse() {
     PlaySound(SoundId::gameplay_powerup_destroyclosestline);
 }
 
+bool SkillDoubleBalls::Usable() const {
+    const ShootHandler& shooter = *CurrentPlayer()->shootHandler;
+    return shooter.GetCurrentShootAmmo() == shooter.Ammos();
+}
+
 void SkillDoubleBalls::OnUse() {
     ShootHandler* shooter = CurrentPlayer()->shootHandler;
     shooter->SetExtraAmmo(shooter->Ammos(), 1);

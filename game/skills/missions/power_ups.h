@@ -28,10 +28,11 @@ protected:
     void OnUse() override;
 };
 
-// Doubles the next volley.
+// Doubles the next volley, but not twice.
 class SkillDoubleBalls : public SkillPVE {
 public:
     using SkillPVE::SkillPVE;
+    bool Usable() const override;
 
 protected:
     void OnUse() override;
