@@ -28,6 +28,11 @@ int LevelData::ScoreForFirstRank() const {
     return score;
 }
 
+void LevelData::ComputeFirstRank() {
+    if (ScorePerRank.empty()) ScorePerRank.emplace_back();
+    ScorePerRank[0] = ScoreForFirstRank();
+}
+
 std::shared_ptr<LevelData> LevelData::Deserialize(std::string_view json) {
     auto level = std::make_shared<LevelData>();
     std::string error;

@@ -38,6 +38,7 @@ struct LevelData {
 
     int BallsWithBonus() const { return Balls + BonusBalls; }
     int ScoreForFirstRank() const;  // every brick, each with a shot of its own
+    void ComputeFirstRank();
 
     // Both give none, with an error, for a text that is no level. Load also for one that can't be played.
     static std::shared_ptr<LevelData> Deserialize(std::string_view json);

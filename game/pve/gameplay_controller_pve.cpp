@@ -35,8 +35,7 @@ void GameplayControllerPVE::Start() {
         LevelData::current = LevelData::Load("Level1");  // the scene was started by itself
     if (!LevelData::current) return;
     LevelData& level = *LevelData::current;
-    if (level.ScorePerRank.empty()) level.ScorePerRank.emplace_back();
-    level.ScorePerRank[0] = level.ScoreForFirstRank();
+    level.ComputeFirstRank();
     LogInfo("SCORE FOR FIRST RANK: ", level.ScorePerRank[0]);
     onLevelLoaded(level);
     StartGame(MatchMode::inTestMode);

@@ -34,12 +34,13 @@ TEST_F(LevelEditor, SavesWhatWasPaintedAsWaves) {
                                 {},
                                 {{{ObjectType::HalfBrick, 4, 0, 8, 270}}}},
                       .Balls = 25,
-                      .ScorePerRank = {1000, 4600, 12000}};
+                      .ScorePerRank = {300, 4600, 12000}};
     EXPECT_EQ(ToJson(*LevelData::Load("Fresh")), ToJson(painted));
+    EXPECT_EQ(Shown("Rank1"), "300");
 }
 
 TEST_F(LevelEditor, OpensAndSavesEveryLevelUnchanged) {
-    WriteFile(PathOf("Odd"), R"({"Balls": 5000, "ScorePerRank": [1, 2], "BonusBalls": 3, "Waves": [
+    WriteFile(PathOf("Odd"), R"({"Balls": 5000, "ScorePerRank": [100, 2], "BonusBalls": 3, "Waves": [
         {"objects": [], "instantSkip": true},
         {"objects": [{"type": 2, "x": 8, "health": 4000, "rotation": 45}], "instantSkip": true}]})");
     Open("Level1");

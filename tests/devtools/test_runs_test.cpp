@@ -87,7 +87,8 @@ TEST_F(TestRuns, TheBotPlaysAsManyGamesAsWantedAndReports) {
         ExpectEditorBack();
         EXPECT_EQ(AI::dificullty, 30);
         EXPECT_THAT(TextOf("Report/Window/Content/Text"), HasSubstr(Concat("games:  ", games, " ")));
-        Tap("Report/Window/Close");
+        PressKey("Escape");
+        EXPECT_FALSE(Sees("Report"));
     }
 }
 

@@ -114,6 +114,7 @@ void LevelEditorController::SaveMap() {
     for (size_t i = 0; i < std::min(waves.size(), _levelData->Waves.size()); ++i)
         waves[i].instantSkip = _levelData->Waves[i].instantSkip;
     _levelData->Waves = std::move(waves);
+    _levelData->ComputeFirstRank();
 }
 
 std::string LevelEditorController::LevelText() {
@@ -129,6 +130,7 @@ void LevelEditorController::Save() try {
     WriteFile(path, text);
     _ownFile = path;
     _safeText = text;
+    ShowSettings();
     Tell(Concat("Saved as Levels/", name, ".json"));
 } catch (const std::exception& error) {
     LogError("Saving level failed");
@@ -156,6 +158,7 @@ void LevelEditorController::TestLevelWithAI() {
 void LevelEditorController::TestLevel() {
     if (MatchMode::inTestMode) return;
     SaveMap();
+    ShowSettings();
     SetInterfaceShown(false);
     LevelData::current = _levelData;
     MatchMode::inTestMode = true;
@@ -175,7 +178,9 @@ void LevelEditorController::SetInterfaceShown(bool isShown) {
 }
 
 void LevelEditorController::Update() {
-    if (!MatchMode::inTestMode || !Input::IsKeyDown("Escape") || InputField::TakesEscape()) return;
+    if (!Input::IsKeyDown("Escape") || InputField::TakesEscape()) return;
+    CloseReport();
+    if (!MatchMode::inTestMode) return;
     Tell("The test was left.");
     UnloadTest(true);
 }
@@ -220,7 +225,6 @@ Routine LevelEditorController::UnloadMission(bool unloadUI) {
     LevelData::current = nullptr;
     _camera->SetActive(true);
     SetInterfaceShown(true);
-    ShowSettings();  // the mission has computed the first rank
     _playsAgain ? TestLevel() : AutoTestData::Dispose();
 }
 

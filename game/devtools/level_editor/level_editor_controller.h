@@ -21,7 +21,7 @@ public:
     void Load();                              // the level whose name stands in the field
     void LoadLevel(const std::string& name);  // an empty one when there is no such file
     void Save();                              // under that name
-    void SaveMap();                           // from the grid into the level
+    void SaveMap();                           // from the grid into the level, with its first rank
     void Parse();                             // the file to import, into the preview
     void SetFileName(const std::string& name);
 
