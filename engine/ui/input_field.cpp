@@ -8,6 +8,7 @@
 #include "engine/app/window.h"
 #include "engine/objects/object.h"
 #include "engine/ui/event_system.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 
 namespace {
@@ -30,6 +31,14 @@ std::string Shortened(std::string text, size_t letters) {
     for (size_t i = 0, count = 0; i < text.size(); ++i)
         if (!IsInsideLetter(text[i]) && ++count > letters) text.resize(i);
     return text;
+}
+
+// The share of the label's width that finds no room, even at its smallest size.
+float Excess(const Text& label) {
+    const RectTransform* place = label.object->Rect();
+    if (!place || label.wraps) return 0;
+    const float smallest = label.minSize > 0 ? label.minSize / label.size : 1;
+    return 1 - place->Width() / (label.PreferredSize().x * smallest);
 }
 }  // namespace
 
@@ -153,15 +162,27 @@ void InputField::OnMove(MoveEventData* event) {
 void InputField::Show() {
     if (placeholder) placeholder->object->SetActive(_text.empty() && !_isEditing);
     if (!label) return;
-    std::string shown = Text::Escape(_text);
-    if (_isMarked && !_text.empty()) {
-        shown = Concat("<color=", markedColor, ">", shown, "</color>");
-    } else if (_isEditing) {
-        bool isLit = std::fmod(Time::SinceStart(), 2 * caretBlink) < caretBlink;
-        std::string caret = isLit ? "|" : "<color=#00000000>|</color>";
-        shown = Text::Escape(_text.substr(0, _caret)) + caret + Text::Escape(_text.substr(_caret));
+    if (_isMarked && !_text.empty())
+        return label->SetText(Concat("<color=", markedColor, ">", Text::Escape(_text), "</color>"));
+    if (!_isEditing) return label->SetText(Text::Escape(_text));
+
+    const bool isLit = std::fmod(Time::SinceStart(), 2 * caretBlink) < caretBlink;
+    const std::string caret = isLit ? "|" : "<color=#00000000>|</color>";
+    auto before = [&](size_t first) { return Text::Escape(_text.substr(first, _caret - first)) + caret; };
+    const std::string after = Text::Escape(_text.substr(_caret));
+    label->SetText(before(0) + after);
+    if (Excess(*label) <= 0) return;
+
+    // A long text begins so far on that the caret stays in sight.
+    size_t first = 0;
+    while (first < _caret) {
+        label->SetText(before(first) + "…");
+        const float excess = Excess(*label);
+        if (excess <= 0) break;
+        first += std::max<size_t>(1, size_t(excess * float(_caret - first)));
+        while (first < _caret && IsInsideLetter(_text[first])) ++first;
     }
-    label->SetText(std::move(shown));
+    label->SetText(before(first) + after);
 }
 
 REGISTER(InputField);

@@ -48,7 +48,6 @@ TEST_F(DevTools, TheTerminalShowsTheLogAndEchoesOverTheWholeGame) {
     Terminal::Add(
         std::make_shared<TerminalInterpreter>("", [&](const std::string& text) { heard.push_back(text); }));
     Tap("Clear");
-    Tap("Panel/Input");
     for (const char* typed : {"  win 3 ", "", "again"}) {
         Input::FeedText(typed);
         PressKey("Return");
@@ -88,7 +87,6 @@ TEST_F(DevTools, ASeriesOfPicturesTakesAFreeNumberAndHidesTheStamp) {
     EXPECT_EQ(shooter->number, 4);
 
     PressKey("`");
-    Tap("Panel/Input");
     PressKey("S");
     Frames(12);
     EXPECT_EQ(shooter->number, 4) << "that was a letter";

@@ -11,7 +11,9 @@
 #include "tests/engine/ui_test.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace {
 class Controls : public UiTest {
@@ -183,6 +185,21 @@ TEST_F(Controls, InputFieldsTakeWhatIsTyped) {
     Tap({0, 400});  // elsewhere
     EXPECT_EQ(ended.size(), 2u);
     EXPECT_FALSE(field->IsEditing());
+}
+
+TEST_F(Controls, ALongTextIsSeenAroundItsCaret) {
+    auto* field = AddControl<InputField>("field", canvas);
+    field->label = Add("label", field->object, {200, 100})->Add<Text>();
+    field->label->wraps = false;
+    auto seen = [&] { return field->label->GetText(); };
+    Tap({0, 0});
+    Input::FeedText(std::string(300, '.') + "end");
+    Frames(1);
+    EXPECT_THAT(seen(), HasSubstr("end|"));
+    EXPECT_LE(field->label->PreferredSize().x, 200);
+    Input::FeedKey("Home", true);
+    Frames(1);
+    EXPECT_THAT(seen(), StartsWith("|...."));
 }
 
 TEST_F(Controls, DropdownsLetChoose) {

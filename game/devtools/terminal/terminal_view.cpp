@@ -1,4 +1,5 @@
 #include "devtools/terminal/terminal_view.h"
+#include <boost/algorithm/string/erase.hpp>
 #include "base/log_event.h"
 #include "base/register.h"
 #include "engine/app/app.h"
@@ -70,7 +71,10 @@ void TerminalView::AddItem(const TerminalItem& item) {
 void TerminalView::AddCommand(const std::shared_ptr<TerminalCommand>& command) {
     auto* row = CommandPrototype->object->Copy(CommandLayout)->Get<TerminalCommandView>();
     row->Model = command;
-    row->Handler = command->Method;
+    row->Handler = [this, command] {
+        command->Method();
+        TakeKeyboard();
+    };
     row->Label->SetText(command->Label);
     row->object->SetActive(true);
     _commandRows.push_back(row);
@@ -90,20 +94,25 @@ bool TerminalView::IsVisible() const { return DisplayRoot->IsActiveSelf(); }
 void TerminalView::SetIsVisible(bool isVisible) {
     DisplayRoot->SetActive(isVisible);
     ScrollToEnd();
+    if (isVisible) TakeKeyboard();
+}
+
+// Else what is typed would be shortcuts.
+void TerminalView::TakeKeyboard() {
+    TextInput->Select();
+    TextInput->StartEditing();
 }
 
 void TerminalView::Update() {
     if (!Input::IsKeyUp(VisiblityKey)) return;
-    // The key has also written its letter.
-    if (std::string text = TextInput->GetText(); text.ends_with(VisiblityKey))
-        TextInput->SetText(text.erase(text.size() - VisiblityKey.size()));
+    TextInput->SetText(boost::erase_all_copy(TextInput->GetText(), VisiblityKey));  // it has also written
     SetIsVisible(!IsVisible());
 }
 
 void TerminalView::OnEndEdit(const std::string&) {
     if (!Input::IsKeyDown("Return")) return;
     DoSend();
-    TextInput->StartEditing();
+    TakeKeyboard();
 }
 
 void TerminalView::DoSend() {

@@ -56,6 +56,7 @@ private:
     void AddCommand(const std::shared_ptr<TerminalCommand>& command);
     void OnLogLine(const LogLine& line);
     void OnEndEdit(const std::string& text);
+    void TakeKeyboard();
     void ScrollToEnd();
     Routine ScrollAfterLayout();
 
