@@ -1,7 +1,9 @@
 #include "base/json.h"
-#include <boost/json/parse.hpp>
+#include <algorithm>
+#include <boost/json/parser.hpp>
 #include <boost/json/serialize.hpp>
 #include <cmath>
+#include "base/json_text.h"
 #include "base/reflect/value_reader.h"
 #include "base/text.h"
 #include "base/value.h"
@@ -109,12 +111,23 @@ void Append(std::string& text, const Type& type, const void* value) {
 }
 }  // namespace
 
-bool json_detail::Read(std::string_view text, const Type& type, void* target, std::string* error) {
+json::value ParseJson(std::string_view text, std::string& fault, const json::parse_options& options) {
+    json::parser parser({}, options);
     json::error_code problem;
-    json::value value = json::parse(text, problem);
+    const size_t read = parser.write_some(text, problem);
+    if (!problem && read < text.size()) problem = json::error::extra_data;
+    if (!problem) return parser.release();
+    const auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(read), '\n');
+    fault = Concat("line ", line, ": ", problem.message());
+    return nullptr;
+}
+
+bool json_detail::Read(std::string_view text, const Type& type, void* target, std::string* error) {
+    std::string fault;
+    const json::value value = ParseJson(text, fault);
     RecordReader reader;
-    if (problem) {
-        reader.error = Concat("no JSON: ", problem.message());
+    if (!fault.empty()) {
+        reader.error = "no JSON: " + fault;
     } else if (type.create) {
         // Read into a fresh copy first, so that a value that doesn't fit leaves the target untouched.
         void* trial = type.create();

@@ -1,11 +1,11 @@
 #include "engine/scenes/scene_file.h"
 #include <algorithm>
-#include <boost/json/parser.hpp>
 #include <fstream>
 #include <sstream>
 #include "engine/app/app.h"
 #include "engine/scenes/checked_content.h"
 #include "engine/objects/layers.h"
+#include "base/json_text.h"
 #include "base/log.h"
 #include "base/reflect/value_reader.h"
 #include "engine/scenes/resources.h"
@@ -31,17 +31,10 @@ bool ReadContentFile(std::string_view folder, std::string_view path, json::value
 
     json::parse_options options;
     options.allow_comments = options.allow_trailing_commas = true;
-    json::parser parser({}, options);
-    json::error_code problem;
-    size_t read = parser.write_some(text, problem);
-    if (!problem && read < text.size()) problem = json::error::extra_data;
-    if (problem) {
-        auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(read), '\n');
-        LogError("line ", line, ": ", problem.message());
-        return false;
-    }
-    content = parser.release();
-    return true;
+    std::string fault;
+    content = ParseJson(text, fault, options);
+    if (!fault.empty()) LogError(fault);
+    return fault.empty();
 }
 
 // Tells of a missing thing, unless the search has already told more.

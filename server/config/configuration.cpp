@@ -1,7 +1,7 @@
 #include "server/config/configuration.h"
-#include <boost/json/parse.hpp>
 #include <system_error>
 #include "base/file.h"
+#include "base/json_text.h"
 #include "base/text.h"
 #include "server/strict_json.h"
 
@@ -24,9 +24,9 @@ std::string ReadInto(const std::string& folder, const std::string& name, const T
     } catch (const std::system_error& error) {
         throw ConfigError(name, error.what());
     }
-    boost::json::error_code problem;
-    boost::json::value value = boost::json::parse(text, problem);
-    if (problem) throw ConfigError(name, "no JSON: " + problem.message());
+    std::string fault;
+    const boost::json::value value = ParseJson(text, fault);
+    if (!fault.empty()) throw ConfigError(name, "no JSON: " + fault);
     if (auto misfit = ReadStrictly(value, type, record, Strictness::DataFile))
         throw ConfigError(name, Concat(misfit->place, misfit->place.empty() ? "" : " ", misfit->what));
     return text;

@@ -105,8 +105,9 @@ TEST(Json, LeavesTheTargetAloneWhenTheTextDoesNotFit) {
         const char* text;
         const char* error;
     } cases[] = {
-        {R"({"Count":1)", "no JSON: "},
+        {"{\"Count\":1\n", "no JSON: line 2: incomplete"},
         {"", "no JSON: "},
+        {"{\n\"Count\":1,\n\"Kind\" 2}", "no JSON: line 3: syntax error"},
         {"[1]", "must be an object, not [1]"},
         {R"({"Count":1,"EndsAt":1.5})", "EndsAt must be a whole number in range, not 1.5"},
         {R"({"Count":3000000000})", "Count must be a whole number in range"},
