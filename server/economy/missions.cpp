@@ -1,5 +1,7 @@
 // Lives, and what missions cost and bring. The stars are the game's word: the server sees no board.
 #include "protocol/functions/missions.h"
+#include "base/json.h"
+#include "base/log.h"
 #include "protocol/config/campaign.h"
 #include "server/backend/calls.h"
 #include "server/economy/books.h"
@@ -91,6 +93,7 @@ cloud::UpdatePVEProgress::Response UpdatePVEProgress(Account& account, const clo
     };
     const auto& levels = account.Config().File<Levels>();
     const MissionLevel* level = FindById(levels, call.LevelId);
+    if (!level) LogWarning("Levels.json had no level ", ToJson(call.LevelId), " when this server started");
     auto progress = StoredRecord<Campaign::Progress>(account, PlayerDataType::PVEProgressStatus);
     if (!level || !Campaign::LevelUnlocked(levels, progress, int(level - levels.data()) + 1))
         return answer(denied);

@@ -22,6 +22,7 @@
 namespace {
 using testing::Contains;
 using testing::HasSubstr;
+using testing::StartsWith;
 
 class Map : public GameTest, public MissionDriver {
 protected:
@@ -75,8 +76,9 @@ protected:
 };
 
 TEST_F(Map, WindsUpwardAndEndsInLevelsThatAreNotBuilt) {
+    const int last = Progress().LevelsCount(), highest = (last / 4 + 2) * 4;  // a row has four
     Open();
-    EXPECT_EQ(TextOf("Content/Stars"), "0 / 180");
+    EXPECT_EQ(TextOf("Content/Stars"), Concat("0 / ", 3 * last));
     EXPECT_TRUE(MarkerIsOn(1));
     EXPECT_LT(PlaceOn(1).x, PlaceOn(4).x);
     EXPECT_EQ(PlaceOn(5).x, PlaceOn(4).x);
@@ -93,10 +95,12 @@ TEST_F(Map, WindsUpwardAndEndsInLevelsThatAreNotBuilt) {
     EXPECT_EQ(Offered(), 0);
 
     ScrollTo(1);
-    EXPECT_EQ(arrows(60) + arrows(61), "");
-    EXPECT_TRUE(Sees(Level(68) + "/Unbuilt"));
-    EXPECT_TRUE(Sees(Level(60) + "/Hard"));
-    EXPECT_LE(Find(Level(68))->Parent()->Parent()->Children().size(), 28u) << "buttons are used again";
+    EXPECT_EQ(arrows(last) + arrows(last + 1), "");
+    EXPECT_TRUE(Sees(Level(highest) + "/Unbuilt"));
+    EXPECT_EQ(Sees(Level(last) + "/Hard"), Progress().GetDifficultyForLevel(last) == LevelDifficutly::Hard);
+    Tap(Level(last + 1));
+    WaitFor("Not available right now");
+    EXPECT_LE(Find(Level(highest))->Parent()->Parent()->Children().size(), 28u) << "buttons are used again";
     ScrollTo(0);
     EXPECT_TRUE(MarkerIsOn(1));
     Tap(Level(1));
@@ -121,7 +125,7 @@ TEST_F(Map, AWinLeadsBackAndTheMarkerWalksOnAndOffersTheNextLevel) {
     }
     EXPECT_EQ(Offered(), 3);
     EXPECT_EQ(Progress().SelectedLevel, 3);
-    EXPECT_EQ(TextOf("Content/Stars"), "2 / 180");
+    EXPECT_THAT(TextOf("Content/Stars"), StartsWith("2 / "));
 }
 
 TEST_F(Map, FollowsTheMarkerUpARowAndTakesNoTapMeanwhile) {
@@ -192,7 +196,7 @@ TEST_F(Map, ChestsAreClaimedOneByOneAndARefusalChangesNothing) {
 }
 
 TEST_F(Map, WithEverythingWonItOpensAtTheBottomWithoutAMarker) {
-    Win(60, 3);
+    Win(Progress().LevelsCount(), 3);
     for (PVEChestClaimStatusData& chest : Progress().PVEChestClaimStatus) chest.isClaimed = true;
     Open();
     EXPECT_TRUE(CanTap(Level(1)));

@@ -11,6 +11,7 @@
 #include "base/file.h"
 #include "base/folder_lock.h"
 #include "base/log.h"
+#include "engine/app/app.h"
 #include "protocol/wire/server_address.h"
 #include "protocol/wire/server_folder.h"
 
@@ -76,8 +77,11 @@ public:
     // When two games do this at once, one of their servers finds the folder taken, and ends.
     void StartServer() override {
         if (OwnServerRuns() || _folder->HasListener()) return;
-        _started = StartDetached({BesideProgram("brickvolley-server"), "--data", _folder->Path(),
-                                  "--until-idle", ToText(_idleTime)});
+        std::vector<std::string> command{BesideProgram("brickvolley-server"), "--data", _folder->Path(),
+                                         "--until-idle", ToText(_idleTime)};
+        if (const std::string& content = App::ContentFolder(); !content.empty())
+            command.insert(command.end(), {"--content", content});  // the same levels and prices
+        _started = StartDetached(std::move(command));
     }
 
     bool IsDown() const override {
