@@ -145,6 +145,10 @@ bool UserProfileInventory::UseItem(BaseItem& item, int amount) {
     auto listed = std::ranges::find(_ownedItems, kept);
     if (item.Count() <= 0 && listed != _ownedItems.end()) {
         _ownedItems.erase(listed);
+        if (kept == _selectedBall) {  // the default ball stands in for it, as after a restart
+            _selectedBall->Deselect();
+            _selectedBall = nullptr;
+        }
         onItemRemoved(&item);
     }
     return true;

@@ -15,7 +15,8 @@ bool Refuse(std::string_view file, std::string_view key) {
 
 bool CheckDuelEntry(const UserProfile& profile, const Arena& arena) {
     UserProfileInventory& inventory = *profile.Inventory;
-    if (inventory.GetCurrentlySelectedBall()->Count() == 0) return Refuse("Texts", "FT_PLAY_WITHOUT_BALL");
+    std::shared_ptr<BallItem> ball = inventory.GetCurrentlySelectedBall();
+    if (ball->Count() == 0 && !ball->IsDefault()) return Refuse("Texts", "FT_PLAY_WITHOUT_BALL");
     if (!inventory.HasEnoughCurrency("SC", arena.EntryFee())) return Refuse("GUI", "NOT_ENOUGH_CURRENCY");
     return true;
 }

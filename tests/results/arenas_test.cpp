@@ -1,10 +1,12 @@
 #include "config/arena_set.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
+#include "profile/items/item_kinds.h"
 #include "profile/screen_requests.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
 #include "profile/user_profile_statistics.h"
+#include "pvp/duel_entry.h"
 #include "screens/payback/ui_payback_popup.h"
 #include "tests/results/around_duels_test.h"
 
@@ -87,6 +89,24 @@ TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
     Tap("BallChooser/Buy");
     WaitFor("Balls: 9");
     EXPECT_EQ(Inventory().HardCurrency(), 0);
+}
+
+// Nobody who has played his last ball is kept from a duel, or declines his friends.
+TEST_F(Arenas, TheDefaultBallStandsInForOneThatIsUsedUp) {
+    StartWith([](Account& account) { account.AddItem("Ball_Marble", 1); });
+    dynamic_cast<BallItem&>(*Inventory().GetOwnedItemByItemId("Ball_Marble")).Select();
+    Inventory().TryUseItemFromInventory("Ball_Marble", 1);
+    for (bool isAfterRestart : {false, true}) {
+        SCOPED_TRACE(isAfterRestart);
+        if (isAfterRestart) {
+            server->WithAccount(UserProfile::Current()->PlayFabId,
+                                [](Account& account) { account.AddItem("Ball_Marble", -1); });
+            Reload();
+        }
+        EXPECT_EQ(Inventory().GetCurrentlySelectedBall()->ItemId(), "Ball_White");
+        EXPECT_TRUE(CheckDuelEntry(*UserProfile::Current(),
+                                   *Resources::FindAsset<ArenaSet>("ArenaSet")->GetAffordableArena(0)));
+    }
 }
 
 TEST_F(Arenas, BallsThatCannotBePaidAskForBucks) {
