@@ -236,12 +236,17 @@ void UserProfileInventory::UpgradeAvatar(AvatarItem& avatar, std::function<void(
 
 void UserProfileInventory::BuyBalls(BallItem& ball, int count, std::function<void(bool)> callback) {
     int64_t price = int64_t(count) * ball.Price();
-    if (!HasEnoughCurrency(ball.Currency(), price)) return Answer(callback, false);
+    auto refuse = [callback, price] {
+        Answer(callback, false);
+        ScreenRequests::onOpenNotEnoughBucks(int(price));
+    };
+    if (!HasEnoughCurrency(ball.Currency(), price)) return refuse();
     auto request = std::make_shared<PlayFabBuyBallsRequest>();
     request->BallId = ball.ItemId();
     request->Count = count;
-    request->Call(this, [this, ball = Shared(&ball), count, price, callback](const auto& response) {
-        if (!response || response->Status != 0) return Answer(callback, false);
+    request->Call(this, [this, ball = Shared(&ball), count, price, callback, refuse](const auto& response) {
+        if (!response) return Answer(callback, false);  // which is told already
+        if (response->Status != 0) return refuse();
         SubtractCurrency(ball->Currency(), price);
         AddBoughtBalls(*ball, count);
         Answer(callback, true);

@@ -59,6 +59,7 @@ public:
 
     // The callback hears whether it is booked: at once when nothing was sent, never after a reload.
     void UpgradeAvatar(AvatarItem& avatar, std::function<void(bool)> callback = {});
+    // It offers bucks when they are too few, but not when the server gives no answer.
     void BuyBalls(BallItem& ball, int count, std::function<void(bool)> callback = {});
 
 private:

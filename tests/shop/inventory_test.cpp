@@ -145,6 +145,19 @@ TEST_F(Inventory, ANewItemIsMarkedUpToThePageBarUntilItIsTapped) {
     EXPECT_FALSE(Sees(Ball("Ball_Bubble") + "/New"));
     EXPECT_FALSE(Sees("Tabs/Balls/Badge"));
     EXPECT_FALSE(Sees("PageBar/Inventory/Badge"));
+    EXPECT_EQ(TextOf("Ball Info Popup/Window/Content/Stage/Stock"), "Balls: 5")
+        << "found, though never played";
+}
+
+TEST_F(Inventory, BallsThatGetNoAnswerAskForNoBucks) {
+    OpenMarble(450);
+    server->Fail("BuyBalls", Fault::LostBefore, TestServer::always);
+    Tap("Medium/Buy");
+    WaitForAnswer();
+    Wait(0.5);
+    EXPECT_TRUE(Sees("LostConnectionPopup"));
+    EXPECT_FALSE(Sees("NotEnoughBucks"));
+    TakeErrors();
 }
 
 TEST_F(Inventory, BallsAreBoughtInPacksAndTheStockFollows) {

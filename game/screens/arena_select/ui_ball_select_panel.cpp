@@ -11,7 +11,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "profile/items/base_item_set.h"
-#include "profile/screen_requests.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_settings.h"
@@ -102,16 +101,12 @@ void UIBallSelectPanel::Select() {
 void UIBallSelectPanel::OnBuyBallsClick() {
     if (std::exchange(_isBuying, true)) return;
     BallItem& ball = *_availableBalls.at(_index);
-    _userProfile->Inventory->BuyBalls(ball, ballsInPack,
-                                      [self = Ref(this), price = ballsInPack * ball.Price()](bool isBought) {
-                                          if (isBought) PlayBoughtSound();
-                                          if (!self) return;
-                                          self->_isBuying = false;
-                                          if (isBought)
-                                              self->Display();
-                                          else
-                                              ScreenRequests::onOpenNotEnoughBucks(price);
-                                      });
+    _userProfile->Inventory->BuyBalls(ball, ballsInPack, [self = Ref(this)](bool isBought) {
+        if (isBought) PlayBoughtSound();
+        if (!self) return;
+        self->_isBuying = false;
+        if (isBought) self->Display();
+    });
     GlobalLoadingThrobber::Show(this, [this] { return !_isBuying; });
 }
 

@@ -6,7 +6,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "profile/items/base_item_set.h"
-#include "profile/screen_requests.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_settings.h"
@@ -42,6 +41,7 @@ void UIBallsInventoryPanel::AddSections() {
 }
 
 bool UIBallsInventoryPanel::IsUnlocked(const BallItem& ball) const {
+    if (ball.Owned()) return true;
     if (!_userProfile->Settings) return false;
     return std::ranges::any_of(_userProfile->Settings->PVPBallHistoryChange(),
                                [&](const auto& entry) { return entry.first == ball.ItemId(); });
@@ -59,11 +59,9 @@ void UIBallsInventoryPanel::OnBallPanelClick(const UIBallPanelDM& dataModel) {
 void UIBallsInventoryPanel::OnBallsBuyClick(UIBallInfoPopupDM& dataModel, int ballCount) {
     auto isAnswered = std::make_shared<bool>(false);
     GlobalLoadingThrobber::Show(this, [isAnswered] { return *isAnswered; });
-    auto onAnswer = [isAnswered, tab = Ref(this), popup = Ref(&dataModel),
-                     price = dataModel.Ball->Price() * ballCount](bool success) {
+    auto onAnswer = [isAnswered, tab = Ref(this), popup = Ref(&dataModel)](bool success) {
         *isAnswered = true;
-        if (!tab) return;
-        if (!success) return ScreenRequests::onOpenNotEnoughBucks(price);
+        if (!tab || !success) return;
         PlayBoughtSound();
         tab->UpdateView();
         if (popup) popup->OnBallsBought();

@@ -22,7 +22,7 @@ struct UIBallsTierDM : UIPanelDM {
 // The inventory's tab of balls: those of events, then those of each arena. It buys them for their popup.
 class UIBallsInventoryPanel : public UIInventoryPanel {
 public:
-    bool IsUnlocked(const BallItem& ball) const;  // it stands in the player's history of balls
+    bool IsUnlocked(const BallItem& ball) const;  // he has it, or has had it
     void OnBallPanelClick(const UIBallPanelDM& dataModel);
     void OnBallsBuyClick(UIBallInfoPopupDM& dataModel, int ballCount);
 
