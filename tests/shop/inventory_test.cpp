@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include "engine/ui/text.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
@@ -93,6 +94,12 @@ TEST_F(Inventory, TheLastUpgradeEndsAtMax) {
     EXPECT_EQ(TextOf("Upgrade Button"), "Max");
     EXPECT_FALSE(Sees("Health/Line/Gain"));
     EXPECT_EQ(TextOf("Skill/Description").find("green"), std::string::npos);
+}
+
+TEST_F(Inventory, CardsNeverReadBelowZeroWhenTheDataAsksForMoreThanItDid) {
+    OpenWolvane(1000, 3, 4);
+    EXPECT_THAT(TextOf("Content/Cards"), testing::StartsWith("0/"));
+    EXPECT_EQ(Find("Content/Cards")->Get<CardProgressBar>()->Fill(), 0);
 }
 
 TEST_F(Inventory, ASelectedAvatarSpeaksAndStaysSelected) {

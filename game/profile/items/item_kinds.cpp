@@ -71,7 +71,7 @@ int AvatarItem::Count() const {
     int cards = _count;
     for (int level = 0; level < std::min(Level, MaxLevel()); ++level)
         cards -= _upgradeCost.AmountToUpgrade[size_t(level)];
-    return cards;
+    return std::max(cards, 0);  // the data may ask for more than it did when he was upgraded
 }
 
 void AvatarItem::SetCount(int count) {
