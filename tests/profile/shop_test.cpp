@@ -80,6 +80,15 @@ TEST_F(Purchases, OneWithoutAnswerOffersTheReloadThatBringsTheTruth) {
     EXPECT_EQ(Bucks(), bucks - Item("SCPack_1").Price());
 }
 
+TEST_F(Purchases, OneInAnEndedSessionReloadsTheGame) {
+    server->Fail("PurchaseItem", Fault::NoSession);
+    Buy(Item("SCPack_1"));
+    WaitUntil(GameStateManager::IsReloading);
+    EXPECT_THAT(outcomes, ElementsAre("failed"));
+    TakeErrors();
+    WaitForStartUp();
+}
+
 TEST_F(Purchases, OneThatAReloadCutOffBlocksNoOther) {
     server->Fail("PurchaseItem", Fault::LostBefore);
     Buy(Item("SCPack_1"));

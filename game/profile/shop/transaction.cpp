@@ -97,6 +97,7 @@ void BaseItemTransaction::ErrorCallback(const BackendError& error) {
     FireFail(GameplayErrorCode::Unknown);
     // It may be booked all the same, and only a reload can tell.
     if (unanswered) BackendClient::onConnectionLost();
+    if (error.Code == ErrorCode::NoSession) BackendClient::onSessionExpired();
 }
 
 void BaseItemTransaction::Dispose() {
