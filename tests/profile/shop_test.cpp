@@ -56,14 +56,16 @@ TEST_F(Purchases, AChestOpensAtOnceAndMarksWhatIsNew) {
     EXPECT_FALSE(Sees(Notice("FT_PURCHASE_SUCCEEDED")));
 }
 
-TEST_F(Purchases, TooLittleOfEitherCurrencyAsksForTheBucksPopup) {
+// Bucks cost coins, so offering them for missing coins would lead nowhere.
+TEST_F(Purchases, OnlyMissingBucksAskForTheBucksPopup) {
     std::vector<int> prices;
     ScreenRequests::onOpenNotEnoughBucks.Add(&listener, [&](int price) { prices.push_back(price); });
     Buy(Item("SCPack_5"));
     Buy(Item("HCPack_5"));
     Buy(static_cast<const Lootbox*>(nullptr));
     Settle();
-    EXPECT_THAT(prices, ElementsAre(Item("SCPack_5").Price(), Item("HCPack_5").Price()));
+    EXPECT_THAT(prices, ElementsAre(Item("SCPack_5").Price()));
+    EXPECT_TRUE(Sees("You can't afford this yet."));
     EXPECT_THAT(outcomes, ElementsAre("failed", "failed", "refused"));
     EXPECT_EQ(server->Count("PurchaseItem"), 0);
 }

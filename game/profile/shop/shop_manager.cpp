@@ -3,13 +3,22 @@
 #include "profile/items/base_item_set.h"
 #include "profile/screen_requests.h"
 #include "profile/shop/shop_data.h"
+#include "protocol/player/currency.h"
 #include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 constexpr Color green{0.53f, 0.9f, 0.3f, 1};
 
 std::string Notice(const char* key) { return LocalizationService::Instance()->GetFromFile("Texts", key); }
+
+// Bucks are sold for coins, so they are no help to one who lacks coins.
+void ShowWhatIsMissing(const BaseItem& item) {
+    if (item.Currency() == CurrencyCode::Coins)
+        FloatingTextController::Show(GuiText("NOT_ENOUGH_CURRENCY"));
+    else
+        ScreenRequests::onOpenNotEnoughBucks(item.Price());
+}
 }  // namespace
 
 bool ShopManager::IsInit() const { return _data->IsInit(); }
@@ -39,7 +48,7 @@ void PurchaseListener::OnFailed(Transaction* transaction, GameplayErrorCode erro
     else if (auto* chest = dynamic_cast<LootboxTransaction*>(transaction))
         ScreenRequests::onOpenNotEnoughBucks(chest->Lootbox->Price);
     else if (auto* item = dynamic_cast<BaseItemTransaction*>(transaction))
-        ScreenRequests::onOpenNotEnoughBucks(item->Item->Price());
+        ShowWhatIsMissing(*item->Item);
 }
 
 REGISTER(ShopManager);
