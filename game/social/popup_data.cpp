@@ -1,4 +1,5 @@
 #include "social/popup_data.h"
+#include <algorithm>
 #include "backend/requests/friend_requests.h"
 #include "base/format.h"
 #include "config/arena_set.h"
@@ -8,6 +9,7 @@
 #include "core/extensions/utils.h"
 #include "engine/ui/text.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
 #include "pvp/duel_entry.h"
 #include "pvp/network_manager.h"
 #include "services/analytics/analytics_manager.h"
@@ -154,6 +156,12 @@ void FriendInvitePopUpData::OnAcceptClick() {
 }
 void FriendInvitePopUpData::OnCancelClick() {
     FriendsManager::Instance()->CancelInviteFromNonFacebookFriend(PlayerId);
+}
+
+// He may have answered it on the page of friends.
+bool FriendInvitePopUpData::Validate() {
+    const auto& open = Ref(UserProfile::Current())->Data->FriendInvitesReceived;
+    return std::ranges::count(open, PlayerId, &ShortUserInfo::Id) > 0;
 }
 
 PopUpData::Caption FriendInviteAcceptPopUpData::OKText() const { return GuiText("YES"); }

@@ -114,6 +114,7 @@ public:
     bool CancelOnTimeOut() const override { return false; }
     void OnAcceptClick() override;
     void OnCancelClick() override;
+    bool Validate() override;
 };
 
 class FriendInviteAcceptPopUpData : public PopUpData {

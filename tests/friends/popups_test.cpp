@@ -1,5 +1,6 @@
 #include "engine/scenes/resources.h"
 #include "profile/items/item_kinds.h"
+#include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "screens/common/start_popups.h"
 #include "services/ads/ad_system.h"
@@ -171,6 +172,7 @@ TEST_F(FriendPopups, TheQueueGoesByImportanceAndMakesRoomAtItsEnd) {
     for (const char* id : {"a", "b"}) Queue<FiendOnlinePopUpData>(id);
     for (const char* id : {"c", "d", "e", "f", "g", "h"}) Queue<FriendInviteRejectPopUpData>(id);
     Queue<CantPlayPopUpData>("e");  // in place of his other one
+    UserProfile::Current()->Data->FriendInvitesReceived = {{.Id = "i"}};
     Queue<FriendInvitePopUpData>("i");
     Queue<FiendOnlinePopUpData>("j", false, true);
     Queue<FriendInviteAcceptPopUpData>("k");  // the eleventh
