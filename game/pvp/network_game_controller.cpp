@@ -148,10 +148,18 @@ void NetworkGameController::OnNobodyFound() {
     Disconnect();
     if (IsChallengeMatch) {
         LogInfo("Could not connect to challenge match");
-        return GameStateManager::GoToState(GameStateType::MainMenu);
+        GameStateManager::GoToState(GameStateType::MainMenu);
+        return onFriendMissed(StartMatchConfig->RemotePlayer.PlayfabId);
     }
     LogInfo("OnOnlineGameNotFound");
     TakeBot();
+}
+
+bool NetworkGameController::StopWaitingFor(const std::string& playfabId) {
+    if (!_isSearching || !StartMatchConfig || StartMatchConfig->RemotePlayer.PlayfabId != playfabId)
+        return false;
+    OnNobodyFound();
+    return true;
 }
 
 bool NetworkGameController::ReadOpponent() {

@@ -15,7 +15,7 @@ class ZelmotGameClient;
 // A duel between friends, who meet in a room that both know.
 struct StartMatchConfig {
     std::string RoomName, ArenaId;
-    PlayerProps RemotePlayer;  // only his name and trophies
+    PlayerProps RemotePlayer;  // only his id, name and trophies
 };
 
 // Finds the opponent of a duel: a person, or the bot when none comes in time. It owns the room's client.
@@ -28,6 +28,7 @@ public:
     static Event<std::shared_ptr<PVPGameInfo>> onSearchForGameCompleted;
     static inline Event<> onSecondPlayerQuit;                             // the opponent has left the room
     static inline Event<> onConnectionLost;                               // the own line is down
+    static inline Event<const std::string&> onFriendMissed;  // the id of one who doesn't come to a challenge
 
     static inline bool IsChallengeMatch = false;
     std::optional<::StartMatchConfig> StartMatchConfig;  // set it in GameplayController::onControllerCreated
@@ -45,6 +46,7 @@ public:
 
     void Connect();       // the first call begins the search; a later one goes back to the room
     void Disconnect();    // for good; it also ends a search
+    bool StopWaitingFor(const std::string& playfabId);  // false when he isn't the friend who is awaited
     void RefreshProps();  // the local player, as his profile has him now
     bool ReadOpponent();  // as the room has him now; false, and no change, when he can't be so
 

@@ -31,6 +31,7 @@ void ChallengeStarter::Start() {
     GameplayControllerPVP::OnEndGameRequestCall.Add(
         this, [this](GameplayController* duel) { _unbookedDuel = duel; });
     GameplayController::onGameEnded.Add(this, [this](GameplayController*) { _unbookedDuel = nullptr; });
+    NetworkGameController::onFriendMissed.Add(this, Challenges::TellHeCantPlay);
 }
 
 void ChallengeStarter::Begin(const std::string& roomName, UIFriendItem& opponent,
@@ -40,6 +41,7 @@ void ChallengeStarter::Begin(const std::string& roomName, UIFriendItem& opponent
     _opponentId = opponent.PlayFabId;
     if (PopUpQueue* popups = PopUpQueue::Instance()) popups->GiveWayToDuel(_opponentId);
     StartMatchConfig config{roomName, arenaId};
+    config.RemotePlayer.PlayfabId = _opponentId;
     config.RemotePlayer.Name = opponent.FirstName();
     config.RemotePlayer.Trophies = opponent.RankingPoints();
     StartRoutine(Enter(std::move(config)));
@@ -63,6 +65,14 @@ Routine ChallengeStarter::Enter(StartMatchConfig config) {
     co_await AwaitState();
     _startMatchConfig.reset();
     _opponentId.clear();
+}
+
+void ChallengeStarter::OnRefused(const std::string& playerId) { StartRoutine(EndWait(playerId)); }
+
+Routine ChallengeStarter::EndWait(std::string playerId) {
+    while (Opponent() == playerId) co_await NextFrame{};  // he is still on the way to the room
+    auto* duel = dynamic_cast<GameplayControllerPVP*>(_match.Get());
+    if (!duel || !duel->Network()->StopWaitingFor(playerId)) Challenges::TellHeCantPlay(playerId);
 }
 
 // Without a match the game is still starting, and comes to the menu by itself.

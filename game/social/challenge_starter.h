@@ -13,6 +13,7 @@ public:
 
     void Start() override;
     void Begin(const std::string& roomName, UIFriendItem& opponent, const std::string& arenaId);
+    void OnRefused(const std::string& playerId);  // he can't play: nobody waits in the room for him
 
 private:
     std::string _opponentId;
@@ -22,6 +23,7 @@ private:
 
     void OnGameControllerCreated(GameplayController* controller);
     Routine Enter(StartMatchConfig config);
+    Routine EndWait(std::string playerId);
     Routine LeaveMatch();
 
     BOOST_DESCRIBE_CLASS(ChallengeStarter, (Singleton<ChallengeStarter>), (), (), ())

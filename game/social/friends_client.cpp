@@ -126,7 +126,10 @@ void ZelmotChatFriendsClient::OnConnected() {
     for (const auto& [id, callback] : _friends) _unsubscribed.push_back(id);
     Subscribe();
     _heartbeat = _networkManager->StartRoutine(Heartbeat());
-    if (!std::exchange(_wasInitCalled, true)) _announcing = _networkManager->StartRoutine(AnnounceReady());
+    if (!std::exchange(_wasInitCalled, true))
+        _announcing = _networkManager->StartRoutine(AnnounceReady());
+    else if (FriendsManager* friends = FriendsManager::Instance())
+        friends->ReloadOtherFriends();  // nothing was kept for him while he was away
 }
 
 Routine ZelmotChatFriendsClient::Heartbeat() {
@@ -227,14 +230,30 @@ bool ZelmotChatFriendsClient::SendDeleteFriend(const std::string& id) {
 void ZelmotChatFriendsClient::OnPrivateMessage(const std::string& sender, const chat::Body& body) {
     LogInfo("[Chat] Message ", int(body.type), " from ", sender);
     FriendsManager* friends = FriendsManager::Instance();
-    const std::string arenaId = body.texts.contains(Key::ArenaId) ? body.texts.at(Key::ArenaId) : "";
-    if (!friends || (body.texts.contains(Key::ArenaId) && !VisibleArena(arenaId))) return;
+    if (!friends) return;
     if (sender == _localPlayer->PlayFabId) {  // the copy of what he has sent
-        if (body.type == FriendEvent::ChallengeAccept) OnAccept(sender, body);
+        if (body.type == FriendEvent::ChallengeAccept) OnWordAboutDuel(sender, body);
         return;
     }
-    if (body.type <= FriendEvent::CantPlayRightNow && !friends->GetFriendById(sender)) return;
+    switch (body.type) {
+        case FriendEvent::FriendInvite:
+            return friends->OnReceivedInviteMessage({.Id = sender,
+                                                     .DisplayName = body.texts.at(Key::Name),
+                                                     .AvatarId = body.texts.at(Key::Avatar)});
+        case FriendEvent::FriendInviteAccept: return friends->OnAcceptInviteMessage(sender);
+        case FriendEvent::FriendInviteReject: return friends->OnCancelInviteMessage(sender);
+        case FriendEvent::DeleteFriend: return friends->OnDeletedByFriend(sender);
+        default:
+            friends->OnceKnown(sender, [self = Ref(this), sender, body] {
+                if (self && FriendsManager::Instance()->GetFriendById(sender))
+                    self->OnWordAboutDuel(sender, body);
+            });
+    }
+}
 
+void ZelmotChatFriendsClient::OnWordAboutDuel(const std::string& sender, const chat::Body& body) {
+    const std::string arenaId = body.texts.contains(Key::ArenaId) ? body.texts.at(Key::ArenaId) : "";
+    if (body.texts.contains(Key::ArenaId) && !VisibleArena(arenaId)) return;
     switch (body.type) {
         case FriendEvent::Challenge: {
             onChallengeReceived(sender, arenaId);
@@ -252,14 +271,8 @@ void ZelmotChatFriendsClient::OnPrivateMessage(const std::string& sender, const 
         case FriendEvent::ChallengeAccept: return OnAccept(sender, body);
         case FriendEvent::CantPlayRightNow:
             TakeOffers(sender, "");
-            return UIArenaChallengePopUp::ShowPopup(std::make_shared<CantPlayPopUpData>(sender), true, false);
-        case FriendEvent::FriendInvite:
-            return friends->OnReceivedInviteMessage({.Id = sender,
-                                                     .DisplayName = body.texts.at(Key::Name),
-                                                     .AvatarId = body.texts.at(Key::Avatar)});
-        case FriendEvent::FriendInviteAccept: return friends->OnAcceptInviteMessage(sender);
-        case FriendEvent::FriendInviteReject: return friends->OnCancelInviteMessage(sender);
-        case FriendEvent::DeleteFriend: return friends->OnDeletedByFriend(sender);
+            return ChallengeStarter::Instance()->OnRefused(sender);
+        default: return;
     }
 }
 

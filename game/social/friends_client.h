@@ -72,6 +72,7 @@ private:
     void OnConnected();
     void OnStatuses(const std::map<std::string, int>& statuses);
     void OnPrivateMessage(const std::string& sender, const chat::Body& body);
+    void OnWordAboutDuel(const std::string& sender, const chat::Body& body);
     void OnAccept(const std::string& sender, const chat::Body& body);
     bool TakeOffers(const std::string& playerId, const std::string& arenaId);
     Routine Heartbeat();

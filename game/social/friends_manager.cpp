@@ -14,6 +14,7 @@
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
 #include "profile/user_profile_statistics.h"
+#include "protocol/functions/account.h"
 #include "protocol/functions/social.h"
 #include "pvp/network_game_controller.h"
 #include "pvp/network_manager.h"
@@ -61,8 +62,9 @@ std::string TakeOut(std::vector<ShortUserInfo>& invitations, const std::string& 
     return name;
 }
 
-// A refusal is kept in the preferences with the last duel against that player, and ends with the next one.
-std::string RefusalKey(const std::string& id) { return "InvitationDeclinedBy." + id; }
+// One invitation for each duel: the preferences keep the last one after which he was invited. So it doesn't
+// matter whether his no was heard.
+std::string InvitationKey(const std::string& id) { return "InvitedAfterDuel." + id; }
 
 std::string LastDuelWith(const UserProfileData& data, const std::string& id) {
     for (const GameLog& game : data.GameQueue | std::views::reverse)
@@ -113,11 +115,19 @@ void FriendsManager::ReloadOtherFriends() {
     if (_isActive && !_loading) _loading = StartRoutine(LoadFriends());
 }
 
-// Who is in the first answer only is a friend on the social network.
+// Who is in the first answer only is a friend on the social network. The first time, the invitations have
+// just come with the profile.
 Routine FriendsManager::LoadFriends() {
-    if (!FriendsInitialized()) co_await Query(true);
     while (std::exchange(_isListStale, false)) {
-        co_await Query(false);
+        for (bool withSocialFriends : {true, false})
+            co_await Query(direct::GetFriendsList{withSocialFriends},
+                           [this, withSocialFriends](const direct::GetFriendsList::Response& answer) {
+                               Merge(answer.Friends, !withSocialFriends);
+                           });
+        if (FriendsInitialized())
+            co_await Query(direct::GetCombinedInfo{}, [this](const CombinedInfo& answer) {
+                TakeInvitations(UserProfileData(answer.ReadOnlyData));
+            });
         UpdateRows();
         if (FriendsInitialized()) {
             onReloadEndOtherFriends();
@@ -130,20 +140,21 @@ Routine FriendsManager::LoadFriends() {
 }
 
 // Asks until it is answered.
-Routine FriendsManager::Query(bool withSocialFriends) {
+template <class Call>
+Routine FriendsManager::Query(Call call, std::function<void(const typename Call::Response&)> onAnswer) {
     enum class Outcome { Pending, Answered, Failed };
     if (OfflineManager::OfflineMode) co_return;
     for (;;) {
         auto outcome = std::make_shared<Outcome>(Outcome::Pending);
         BackendClient::Call(
-            direct::GetFriendsList{withSocialFriends},
-            [self = Ref(this), outcome, withSocialFriends](const direct::GetFriendsList::Response& answer) {
+            call,
+            [self = Ref(this), outcome, onAnswer](const typename Call::Response& answer) {
                 *outcome = Outcome::Answered;
-                if (self) self->Merge(answer.Friends, !withSocialFriends);
+                if (self) onAnswer(answer);
             },
             [outcome](const BackendError& error) {
                 *outcome = Outcome::Failed;
-                LogWarning("The list of friends did not come: ", error.Message);
+                LogWarning("The friends did not come: ", error.Message);
             });
         while (*outcome == Outcome::Pending) co_await NextFrame{};
         if (*outcome == Outcome::Answered) co_return;
@@ -159,20 +170,46 @@ void FriendsManager::Merge(const std::vector<ListedFriend>& listed, bool notFb) 
         FriendInfo& info = known != _friendInfos.end() ? *known : _friendInfos.emplace_back(InfoOf(entry));
         info.NotFacebook = notFb;
     }
-    if (!notFb) return;
-    std::erase_if(_friendInfos,
-                  [&](const FriendInfo& info) { return info.NotFacebook && !ids.contains(info.PlayFabId); });
+    if (notFb) return;
+    std::erase_if(_friendInfos, [&](const FriendInfo& info) { return !ids.contains(info.PlayFabId); });
+}
+
+// What was invited, answered or taken back while nobody listened. An invitation wants an answer.
+void FriendsManager::TakeInvitations(const UserProfileData& books) {
+    if (_isListStale) return;  // he has changed something since
+    UserProfileData& data = *_userProfile->Data;
+    data.FriendInvitesSent = books.FriendInvitesSent;
+    const auto known = std::exchange(data.FriendInvitesReceived, books.FriendInvitesReceived);
+    for (const ShortUserInfo& invitation : data.FriendInvitesReceived)
+        if (!std::ranges::count(known, invitation.Id, &ShortUserInfo::Id))
+            Announce<FriendInvitePopUpData>(invitation.Id, invitation.DisplayName);
 }
 
 // Rows that stand keep their state.
 void FriendsManager::UpdateRows() {
+    for (FriendItems* rows : {&FbFriendItems, &OtherFriendItems})
+        std::erase_if(*rows, [&](const auto& row) {
+            const FriendInfo* info = FindInfo(row->PlayFabId);
+            return !info || info->NotFacebook != (rows == &OtherFriendItems);
+        });
     for (const FriendInfo& info : _friendInfos) {
         FriendItems& rows = info.NotFacebook ? OtherFriendItems : FbFriendItems;
         if (FindRow(rows, info.PlayFabId)) continue;
         rows.push_back(std::make_shared<UIFriendItem>());
         rows.back()->Initialize(info, _userProfile->Statistics->LastLogin());
+        Prefs::Delete(InvitationKey(info.PlayFabId));
     }
-    std::erase_if(OtherFriendItems, [this](const auto& row) { return !FindInfo(row->PlayFabId); });
+}
+
+void FriendsManager::OnceKnown(const std::string& playfabId, std::function<void()> then) {
+    if (GetFriendById(playfabId)) return then();
+    ReloadOtherFriends();
+    StartRoutine(CallOnceLoaded(std::move(then)));
+}
+
+Routine FriendsManager::CallOnceLoaded(std::function<void()> then) {
+    while (!FriendsInitialized() || _loading) co_await NextFrame{};
+    then();
 }
 
 const FriendInfo* FriendsManager::FindInfo(const std::string& id) const {
@@ -192,7 +229,6 @@ const FriendItems& FriendsManager::GetInvitableOtherFriends() {
         const std::string& id = game.OpponentInfo.Id;
         if (id == NetworkGameController::BOT_ID || FindInfo(id) || FindRow(rows, id)) continue;
         rows.emplace_back(std::make_shared<UIFriendItem>())->Initialize(game);
-        rows.back()->SetHasDeclined(Prefs::GetString(RefusalKey(id)) == LastDuelWith(data, id));
     }
     auto rowFor = [&](const ShortUserInfo& invitation) {
         std::shared_ptr<UIFriendItem> row = FindRow(rows, invitation.Id);
@@ -209,6 +245,9 @@ const FriendItems& FriendsManager::GetInvitableOtherFriends() {
     for (const ShortUserInfo& invitation : data.FriendInvitesSent) rowFor(invitation)->SetInvited(true);
     std::erase_if(rows,
                   [this](const auto& row) { return FindRow(OtherFriendItems, row->PlayFabId) != nullptr; });
+    for (const auto& row : rows)
+        row->SetHasDeclined(!row->Invited() && Prefs::GetString(InvitationKey(row->PlayFabId), "never") ==
+                                                   LastDuelWith(data, row->PlayFabId));
     return InvitableOtherFriendItems = std::move(rows);
 }
 
@@ -244,22 +283,26 @@ void FriendsManager::InviteNonFacebookFriend(const ShortUserInfo& userInfo) {
     _userProfile->Data->FriendInvitesSent.push_back(userInfo);
     auto request = std::make_shared<PlayFabInviteFriendRequest>(_userProfile->ToShortUserInfo(), userInfo);
     request->Call(this, [this, userInfo](const auto& response) {
-        if (response && response->Status == 0) {
-            if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInvite(userInfo);
-            return;
-        }
-        TakeOut(_userProfile->Data->FriendInvitesSent, userInfo.Id);
-        FloatingTextController::Show(
-            LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
-        onReloadEndOtherFriends();
+        if (response)
+            NoteInvitation(userInfo.Id);  // refused, too: he has declined one that is no longer known here
+        else
+            FloatingTextController::Show(
+                LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
+        const bool isSent = response && response->Status == 0;
+        auto* channel = NetworkManager::FriendsClient();
+        if (isSent && channel) channel->SendFriendInvite(userInfo);
+        if (!isSent || _loading) ReloadOtherFriends();  // a list that is under way may not have it yet
     });
+}
+
+void FriendsManager::NoteInvitation(const std::string& id) {
+    Prefs::SetString(InvitationKey(id), LastDuelWith(*_userProfile->Data, id));
 }
 
 void FriendsManager::AcceptInviteFromNonFacebookFriend(const std::string& id) {
     onReloadStartOtherFriends();
     TakeOut(_userProfile->Data->FriendInvitesReceived, id);
-    std::make_shared<PlayFabAcceptFriendRequest>(id)->Call(this, [this, id](const auto& response) {
-        if (response && response->Status == 0) TakeOut(_userProfile->Data->FriendInvitesSent, id);
+    std::make_shared<PlayFabAcceptFriendRequest>(id)->Call(this, [this, id](const auto&) {
         if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInviteResponse(id, true);
         ReloadOtherFriends();
     });
@@ -299,7 +342,7 @@ void FriendsManager::OnAcceptInviteMessage(const std::string& id) {
 
 void FriendsManager::OnCancelInviteMessage(const std::string& id) {
     const std::string name = TakeOut(_userProfile->Data->FriendInvitesSent, id);
-    Prefs::SetString(RefusalKey(id), LastDuelWith(*_userProfile->Data, id));
+    NoteInvitation(id);
     ReloadOtherFriends();
     Announce<FriendInviteRejectPopUpData>(id, name);
 }

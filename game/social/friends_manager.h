@@ -7,10 +7,11 @@
 
 class InvitationLog;
 class PlayFabBroadcastOnlineRequest;
+class UserProfileData;
 struct ListedFriend;
 
-// Keeps the player's friends, and makes and ends friendships. "Other" friends are those made in the game;
-// those of the social network are read once in a start-up.
+// Keeps the player's friends, and makes and ends friendships. "Other" friends are those made in the game, and
+// not on the social network.
 class FriendsManager : public Singleton<FriendsManager> {
 public:
     Event<int> onOnlineCountChange;
@@ -26,7 +27,10 @@ public:
 
     void Start() override;
     void Init();  // only the first call counts
-    void ReloadOtherFriends();
+    void ReloadOtherFriends();  // reads all friends and invitations anew
+    // At once for a friend who has a row. For anybody else the list is read anew first: he may be a new
+    // friend.
+    void OnceKnown(const std::string& playfabId, std::function<void()> then);
     bool IsActive() const { return _isActive; }
     bool FriendsInitialized() const { return onFriendsInitialized.IsInited(); }
     bool InvitableFriendsInitialized() const { return _invitableFriendsInitialized; }
@@ -56,9 +60,13 @@ private:
 
     void OnCurrentUserInitialized(UserProfile* profile);
     Routine LoadFriends();
-    Routine Query(bool withSocialFriends);
+    template <class Call>
+    Routine Query(Call call, std::function<void(const typename Call::Response&)> onAnswer);
     void Merge(const std::vector<ListedFriend>& listed, bool notFb);
+    void TakeInvitations(const UserProfileData& books);
+    void NoteInvitation(const std::string& id);
     void UpdateRows();
+    Routine CallOnceLoaded(std::function<void()> then);
     Routine BroadcastOnline();
     void SendNextBroadcast();
     const FriendInfo* FindInfo(const std::string& id) const;

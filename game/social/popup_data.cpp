@@ -77,8 +77,8 @@ bool PopUpData::CheckEntry() const {
     return false;
 }
 
-void PopUpData::TellHeCantPlay() const {
-    UIArenaChallengePopUp::ShowPopup(std::make_shared<CantPlayPopUpData>(PlayerId), true, false);
+void TellHeCantPlay(const std::string& playerId) {
+    UIArenaChallengePopUp::ShowPopup(std::make_shared<CantPlayPopUpData>(playerId), true, false);
 }
 
 PopUpData::Caption OffersChallenge::OKText() const {
@@ -97,7 +97,7 @@ PopUpData::Caption ChallengeAcceptedPopUpData::CancelText() const { return GuiTe
 
 void ChallengeAcceptedPopUpData::OnAcceptClick() {
     if (!CheckEntry()) return;
-    if (!Channel().AcceptChalange(PlayerId, ArenaId)) return TellHeCantPlay();
+    if (!Channel().AcceptChalange(PlayerId, ArenaId)) return TellHeCantPlay(PlayerId);
     UIArenaChallengePopUp::RemovePopups(Type::ChallengeAccepted);
     LastAcceptedWithSuccess = Time::SinceStart();
 }
@@ -112,7 +112,7 @@ void ChallengeReceivedPopUpData::OnAcceptClick() {
     if (!CheckEntry()) return;
     AnalyticsManager::LogFriendAcceptedChallenge(PlayerId);
     const bool isFresh = Time::SinceStart() - _cameAt <= directAnswerTime;
-    if (!Channel().ResponseToChalange(PlayerId, ArenaId, IsDirect && isFresh)) TellHeCantPlay();
+    if (!Channel().ResponseToChalange(PlayerId, ArenaId, IsDirect && isFresh)) TellHeCantPlay(PlayerId);
 }
 
 // The queue asks only while it knows who is online.

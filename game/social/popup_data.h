@@ -11,6 +11,7 @@ class UIFriendItem;
 namespace Challenges {
 
 std::shared_ptr<const Arena> VisibleArena(const std::string& arenaId);  // none when it is unknown or hidden
+void TellHeCantPlay(const std::string& playerId);
 
 class PopUpData : public std::enable_shared_from_this<PopUpData> {
 public:
@@ -55,7 +56,6 @@ protected:
     std::string Say(const char* key, const std::string& second = {}) const;  // {0} is his name
     void Decline() const;
     bool CheckEntry() const;  // tells why the player can't enter the arena, and declines then
-    void TellHeCantPlay() const;
 };
 
 // One whose button leads to the choice of an arena. It has that button only where there is such a menu.

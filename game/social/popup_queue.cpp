@@ -24,7 +24,10 @@ void PopUpQueue::Awake() {
         this, [this](const ChallengePush& push, bool wasOpened) {
             auto item = std::make_shared<Challenges::ChallengeReceivedPopUpData>(push.FromId, push.ArenaId);
             item->Version = push.Version;
-            Add(item, true, wasOpened);
+            auto add = [self = Ref(this), item, wasOpened] {
+                if (self) self->Add(item, true, wasOpened);
+            };
+            if (FriendsManager* friends = FriendsManager::Instance()) friends->OnceKnown(push.FromId, add);
         });
     if (FriendsManager* friends = FriendsManager::Instance())
         friends->onFriendsInitialized.Add(this, &PopUpQueue::ShowNext);
@@ -47,8 +50,11 @@ Challenges::PopUpData* PopUpQueue::Current() const { return _current ? _current-
 void PopUpQueue::Add(const Item& item, bool showNow, bool important) {
     const Kind kind = item->PopUpType();
     MakeRoom();
-    _queue.Remove(
-        [&](const Item& other) { return other->PlayerId == item->PlayerId && other->PopUpType() >= kind; });
+    // A later word of his also proves that he can play again.
+    _queue.Remove([&](const Item& other) {
+        return other->PlayerId == item->PlayerId &&
+               (other->PopUpType() >= kind || other->PopUpType() == Kind::CantPlay);
+    });
     _queue.Enqueue(item, important ? Kind::Important : kind);
 
     if (_current && _current->IsOnTop() && Current()->PlayerId == item->PlayerId &&

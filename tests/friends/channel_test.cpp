@@ -112,7 +112,7 @@ TEST_F(FriendsChannel, OnlyAnAcceptThatMatchesThePlayersOwnWordMovesHim) {
     EXPECT_TRUE(duel);
 
     Skip(21);  // she never comes
-    WaitForMenu();
+    WaitForPopup(Kind::CantPlay);
     EXPECT_FALSE(NetworkGameController::IsChallengeMatch);
 }
 
@@ -139,6 +139,47 @@ TEST_F(FriendsChannel, AnAcceptFetchesThePlayerFromAMissionAndFromAChangeOfState
     GameStateManager::GoToState(GameStateType::GamePVP);
     Wait(1);
     EXPECT_FALSE(Duel()->Network()->StartMatchConfig || NetworkGameController::IsChallengeMatch);
+}
+
+TEST_F(FriendsChannel, AFriendOfWhomTheGameHasNotHeardIsHeardAllTheSame) {
+    for (bool isOnline : {true, false}) {
+        Other& bea = NewFriend("Bea");
+        GoOnline(bea);
+        if (isOnline)
+            bea.chat->Send(ownId, About(FriendEvent::Challenge));
+        else
+            bea.Call(cloud::StartChallenge{ownId, "arena_1"});
+        WaitForPopup(Kind::ChallengeReceived);
+        EXPECT_THAT(PopupText(), HasSubstr("<b>Bea</b>"));
+        Answer("Cancel");
+        EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
+        Wait(1);
+        if (Shown()) Answer("Cancel");
+    }
+}
+
+TEST_F(FriendsChannel, ARefusalEndsTheWaitInTheRoomAndIsToldThen) {
+    Other& bea = MeetFriend();
+    for (double seconds : {0.1, 3.}) {
+        bea.chat->Send(ownId, About(FriendEvent::Challenge));
+        WaitForPopup(Kind::ChallengeReceived);
+        Tap("ChallengePopup/Window/Content/Buttons/Accept");
+        Wait(seconds);
+        bea.chat->Send(ownId, {FriendEvent::CantPlayRightNow});
+        WaitUntil([] { return Shown() == Kind::CantPlay; }, "the refusal", 3);
+        EXPECT_EQ(GameStateManager::CurrentType(), GameStateType::MainMenu);
+        Answer("Cancel");
+    }
+
+    SCOPED_TRACE("and whoever challenges him can play");
+    GameStateManager::GoToState(GameStateType::GamePVP);
+    Wait(1);
+    for (chat::Body body : {chat::Body{FriendEvent::CantPlayRightNow}, About(FriendEvent::Challenge)})
+        bea.chat->Send(ownId, body);
+    Duel()->QuitToMainMenu();
+    WaitForMenu();
+    PopUpQueue::Instance()->ShowNext();
+    EXPECT_EQ(Shown(), Kind::ChallengeReceived);
 }
 
 TEST_F(FriendsChannel, AChallengerWhoHasSpentHisCoinsCantPlay) {

@@ -22,6 +22,7 @@ protected:
                                                    {.OpponentInfo = {other.id, name}}};
         return other;
     }
+    static bool SeesOnline(const Other& other) { return Friends().GetFriendById(other.id)->IsOnline(); }
     static UIFriendItem& OnlyInvitable() {
         EXPECT_EQ(Friends().GetInvitableOtherFriends().size(), 1u);
         return *Friends().InvitableOtherFriendItems.at(0);
@@ -63,14 +64,76 @@ TEST_F(FriendsService, ARejectionNamesHimAndHoldsUntilTheNextDuel) {
     EXPECT_FALSE(OnlyInvitable().HasDeclined());
 }
 
-TEST_F(FriendsService, AFailedInvitationIsTakenBack) {
-    Other& bea = MeetOpponent("Bea");
-    server->Replace("InviteFriend", R"({"Status":1})");
-    OnlyInvitable().OnNonFBInviteClick();
-    WaitFor("Something went wrong. Please try again.");
-    EXPECT_FALSE(OnlyInvitable().Invited());
-    EXPECT_THAT(ToldTo(bea), IsEmpty());
+// He must not be told "something went wrong" with every tap: the next duel helps, and nothing else.
+TEST_F(FriendsService, ARefusedInvitationWaitsForTheNextDuelAndAnUnansweredOneDoesNot) {
+    for (bool isAnswered : {false, true}) {
+        Other& bea = MeetOpponent("Bea");
+        if (isAnswered)
+            bea.Call(cloud::InviteFriend{{}, {.Id = ownId}}), bea.Call(cloud::DeleteFriendInvitation{ownId});
+        isAnswered ? server->Replace("InviteFriend", R"({"Status":1})", 1)
+                   : server->Refuse("InviteFriend", ErrorCode(1123), 3);
+        OnlyInvitable().OnNonFBInviteClick();
+        Wait(0.5);
+        EXPECT_NE(Sees("Something went wrong. Please try again."), isAnswered);
+        EXPECT_FALSE(OnlyInvitable().Invited());
+        EXPECT_EQ(OnlyInvitable().HasDeclined(), isAnswered);
+        EXPECT_THAT(ToldTo(bea), IsEmpty());
+    }
     TakeErrors();
+}
+
+// The chat keeps nothing for him, so he must find it out when the line is back.
+TEST_F(FriendsService, WhatHappensWhileTheWindowIsHiddenIsKnownAfterwards) {
+    auto invite = [](Other&) {
+        OnlyInvitable().OnNonFBInviteClick();
+        Wait(0.2);
+    };
+    auto befriend = [&](Other& other) {
+        invite(other);
+        other.Call(cloud::AcceptFriend{ownId});
+        other.chat->Send(ownId, {FriendEvent::FriendInviteAccept});
+        WaitUntil([&] { return Friends().GetFriendById(other.id) != nullptr; });
+    };
+    struct Case {
+        const char* name;
+        std::function<void(Other&)> before, meanwhile;
+        std::function<bool(Other&)> isKnown;
+    } cases[] = {
+        {"Declined", invite, [&](Other& other) { other.Call(cloud::DeleteFriendInvitation{ownId}); },
+         [](Other&) { return OnlyInvitable().HasDeclined(); }},
+        {"Inviting", [](Other&) {},
+         [&](Other& other) {
+             other.Call(cloud::InviteFriend{{}, {.Id = ownId}});
+         },
+         [](Other&) { return Shown() == Kind::FriendInvite && OnlyInvitable().ReceivedInvite(); }},
+        {"Accepted", invite, [&](Other& other) { other.Call(cloud::AcceptFriend{ownId}); },
+         [](Other& other) { return Friends().GetFriendById(other.id) && SeesOnline(other); }},
+        {"Deleted", befriend, [&](Other& other) { other.Call(cloud::DeleteFriend{ownId}); },
+         [](Other& other) { return !Friends().GetFriendById(other.id) && !OnlyInvitable().HasDeclined(); }},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        Other& other = MeetOpponent(each.name);
+        each.before(other);
+        App::SetPaused(true);
+        each.meanwhile(other);
+        App::SetPaused(false);
+        WaitUntil([&] { return each.isKnown(other); }, each.name);
+        if (Shown()) Answer("Cancel");
+    }
+}
+
+TEST_F(FriendsService, AnInvitationThatWasAnsweredOnThePageIsNotAskedAgain) {
+    Other& bea = MeetOpponent("Bea");
+    GameStateManager::GoToState(GameStateType::GamePVP);
+    ASSERT_EQ(bea.Call(cloud::InviteFriend{{}, {.Id = ownId}}).Status, 0);
+    bea.chat->Send(ownId, {FriendEvent::FriendInvite, {{Key::Name, ""}, {Key::Avatar, ""}}});
+    Wait(1);
+    Duel()->QuitToMainMenu();
+    WaitForMenu();
+    OnlyInvitable().OnNonFBAcceptClick();
+    WaitUntil([] { return Shown().has_value(); });
+    EXPECT_EQ(Shown(), Kind::FriendOnline);
 }
 
 TEST_F(FriendsService, AnInvitationOutlastsItsPopupAndIsAnsweredFromItsRow) {

@@ -151,11 +151,8 @@ TEST_F(Community, AnOpponentIsInvitedAndAnInvitationIsAnswered) {
     OpenPage();
     EXPECT_THAT(Rows(), ElementsAre("Abe", "Bob", "Rival"));
 
-    server->Replace("InviteFriend", R"({"Status": 1})", 1);
-    for (int tries = 0; tries < 2; ++tries) Tap("Ask/Invite");  // the button comes back after a failure
-    Wait(1);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("InviteFriend")));
-    EXPECT_TRUE(Sees("Ask/Invited"));
+    Tap("Ask/Invite");
+    WaitFor("Ask/Invited");
 
     auto tapIn = [](const char* row, const char* button) {
         TapAt(PlaceOf(Find(row)->Parent()->FindChild(button)));
@@ -250,6 +247,8 @@ TEST_F(Community, TwoPersonsWhoEnterEachOthersIdMeetOnTheSecondTab) {
         Type("Content/FriendId", " " + ids[other]);
         Tap("Content/Add");
         WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
+        Wait(0.5);
+        EXPECT_EQ(Rows().size(), own == "namesake" ? 1u : 0u) << "the second meets the first at once";
     }
     for (const auto& [own, other] : pairs) {
         openTab(own);

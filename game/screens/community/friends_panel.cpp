@@ -67,13 +67,13 @@ void FriendsPanel::DeInitialize() {
 Routine FriendsPanel::ShowWhenLoaded() {
     Ref<FriendsManager> friends = FriendsManager::Instance();
     while (!friends->FriendsInitialized() || !friends->InvitableFriendsInitialized()) co_await NextFrame{};
-    _facebookList->ReloadAllFriends(friends->FbFriendItems, friends->InvitableFriendItems);
     OnReloadOtherFriends();
     Set(_isInitialized, true, "IsInitialized");
 }
 
 void FriendsPanel::OnReloadOtherFriends() {
     FriendsManager& friends = *FriendsManager::Instance();
+    _facebookList->ReloadAllFriends(friends.FbFriendItems, friends.InvitableFriendItems);
     _otherList->ReloadAllFriends(friends.OtherFriendItems, friends.GetInvitableOtherFriends());
     Set(_isReloadingOtherFriends, false, "IsReloadingOtherFriends");
 }

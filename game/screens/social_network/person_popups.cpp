@@ -12,6 +12,7 @@
 #include "platform/person_picture.h"
 #include "protocol/functions/social.h"
 #include "screens/shop/shop_texts.h"
+#include "social/friends_manager.h"
 #include "ui/framework/loading_throbber.h"
 
 namespace {
@@ -117,6 +118,7 @@ void UIAppRequestPopup::OnAddClick() {
     Send(direct::EnterPersonId{id}, _problem, "PERSON_ID_REFUSED", [dialog](const auto&) {
         dialog->isSent = true;
         FloatingTextController::Show(GuiText("PERSON_ID_SAVED"));
+        FriendsManager::Instance()->ReloadOtherFriends();  // the other may have been first
         CloseIfCurrent(dialog);
     });
 }
