@@ -34,6 +34,15 @@ void MissionDriver::Enter(int level, std::shared_ptr<LevelData> instead) {
                           "the booster popup");
 }
 
+void MissionDriver::WinEasily(int level) {
+    const LevelWaveData wave{{{ObjectType::Brick, 4, 1, 1}}};  // above the launcher
+    Enter(level, std::make_shared<LevelData>(LevelData{{wave}, 5, {0, 5000, 9000}}));
+    GameDriver::Tap("Boosters/Window/Content/Play");
+    GameDriver::WaitUntil(CanShoot, "the shot");
+    Player()->shootHandler->MakeLocalShoot(0);
+    GameDriver::WaitFor("Mission complete!");
+}
+
 GameplayControllerPVE* MissionDriver::Mission() {
     Scene* scene = Scenes::Find("GameplayPVE");
     if (scene)

@@ -12,6 +12,8 @@ struct MissionDriver {
     // Starts it, and waits for its booster popup. With a level of one's own, that is played in its place.
     static void Enter(int level, std::shared_ptr<LevelData> instead = nullptr);
 
+    static void WinEasily(int level);  // with one star, in one shot; he has not claimed it yet
+
     static GameplayControllerPVE* Mission();  // none outside of one
     static PlayerController* Player();
     static bool CanShoot();

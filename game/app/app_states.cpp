@@ -1,5 +1,6 @@
 #include "app/app_states.h"
 #include <algorithm>
+#include "backend/match_reports.h"
 #include "base/register.h"
 #include "core/sound/sound_manager.h"
 #include "engine/scenes/scene.h"
@@ -18,6 +19,7 @@ void InitializingGameState::Exit() {
 void MainMenuGameState::Enter() {
     GameState::Enter();
     if (auto* sounds = SoundManager::Instance()) sounds->SetSoundEnabled(true);
+    MatchReports::SendKept();  // of a match that was left before its result was reported
 }
 
 const GameStateItem* GameStates::GetGameStateItem(GameStateType type) const {

@@ -54,12 +54,14 @@ public:
     }
 
     size_t PendingCount() const { return _pending.size(); }
+    const std::string& AccountId() const { return _accountId; }
 
 private:
     std::shared_ptr<ServerRoute> _route;
     std::unique_ptr<Line> _line;
     std::list<Pending> _pending;  // in the order of sending
     std::deque<std::string> _arrived;
+    std::string _accountId;
     std::string _ticket;
     std::string _ticketShownAs;  // the id of that message
     std::string _lastFailure;
@@ -140,6 +142,7 @@ private:
     void KeepTicket(CallResult& result) {
         LoginResult login;
         if (!result.value || !FromJson(*result.value, login)) return;
+        _accountId = login.PlayFabId;
         _ticket = std::exchange(login.SessionTicket, {});
         result.value = ToJson(login);
     }
@@ -176,6 +179,8 @@ void BackendClient::SetRoute(std::shared_ptr<ServerRoute> newRoute) {
 ServerRoute* BackendClient::Route() { return route.get(); }
 
 std::string BackendClient::ServerKey() { return route ? route->Key() : "none"; }
+
+std::string BackendClient::AccountId() { return conversation ? conversation->AccountId() : ""; }
 
 void BackendClient::BeginStartUp() {
     if (route) route->StartServer();

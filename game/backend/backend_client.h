@@ -29,6 +29,7 @@ public:
     // Letters and digits that stand for the server in the names of files and keys: caches, device id and
     // login switches are kept under it.
     static std::string ServerKey();
+    static std::string AccountId();  // of the last login, until ForgetPending; empty before one
 
     // The first thing of every start-up: starts the local server, if that is the one and it doesn't run.
     static void BeginStartUp();

@@ -5,7 +5,7 @@ void BackendRequest::Send() {
     if (OfflineManager::OfflineMode) return AnswerOffline();
     auto self = shared_from_this();
     BackendClient::Send(
-        _id, actionId, Arguments(), [self](const CallResult& result) { self->ResultCallback(result); },
+        messageId, actionId, Arguments(), [self](const CallResult& result) { self->ResultCallback(result); },
         [self](const BackendError& error) { self->ErrorCallback(error); });
 }
 

@@ -12,6 +12,8 @@
 // The part of a request that is the same for every kind of response.
 class BackendRequest : public std::enable_shared_from_this<BackendRequest> {
 public:
+    std::string messageId = BackendClient::NewId();  // the same for every send
+
     virtual ~BackendRequest() = default;
 
     // The client's answer to one send.
@@ -25,8 +27,6 @@ protected:
     void Send();
 
 private:
-    const std::string _id = BackendClient::NewId();  // the same for every send
-
     virtual std::string Arguments() const = 0;                         // JSON
     virtual void Answer(const std::optional<std::string>& value) = 0;  // the hook, then the handler
     virtual void AnswerOffline() = 0;                                  // the handler alone

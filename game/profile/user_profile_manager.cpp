@@ -1,5 +1,6 @@
 #include "profile/user_profile_manager.h"
 #include "backend/backend_client.h"
+#include "backend/match_reports.h"
 #include "base/register.h"
 #include "engine/app/prefs.h"
 #include "platform/facebook_platform.h"
@@ -20,7 +21,14 @@ void OnVASKInited() {
 }
 }  // namespace
 
+// What was left unreported comes first, for the profile that is read then must hold it.
 void UserProfileManager::Init() {
+    MatchReports::SendKept([manager = Ref(this)] {
+        if (manager) manager->LoadProfile();
+    });
+}
+
+void UserProfileManager::LoadProfile() {
     auto onResult = [manager = Ref(this)](const CombinedInfo& info) {
         if (manager) manager->OnCombinedInfo(info);
     };

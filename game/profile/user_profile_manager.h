@@ -29,6 +29,7 @@ private:
     int _sessionCount = 0;
     bool _isInit = false;
 
+    void LoadProfile();
     void OnCombinedInfo(const CombinedInfo& info);
     void FillProfile(const CombinedInfo& info);
 

@@ -111,6 +111,7 @@ void GameplayStateEndGamePVE::ShowWin() {
     if (UserProfile* profile = UserProfile::Current(); profile && result->BetterScore)
         profile->Statistics->SetMissionStars(profile->Statistics->MissionStars() + result->Stars -
                                              result->PreviousStars);
+    if (result->BetterScore) MissionBooks::KeepWin(*result);
     UIPopupGroup::Open(result);
     SoundManager::Instance()->PlaySound(SoundId::gameplay_level_finished);
 }

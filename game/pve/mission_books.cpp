@@ -1,5 +1,7 @@
 #include "pve/mission_books.h"
+#include "backend/match_reports.h"
 #include "backend/requests/mission_requests.h"
+#include "engine/scenes/resources.h"
 #include "profile/achievement_manager.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
@@ -19,23 +21,24 @@ void BookLives(int lives, const std::optional<LifeCurrencyData>& clock) {
     Profile().Inventory->SetLifeCurrency(lives);
 }
 
-MissionBooks::Outcome BookWin(const UIMissionCompletePopupDM& win,
-                              const cloud::UpdatePVEProgress::Response& answer, PVEData& campaign) {
+void BookWin(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress::Response& answer) {
+    if (!UserProfile::Current()) return;
     BookLives(answer.LivesAmount, answer.LifeCurrencyData);
-    if (answer.Status != 0) {
-        UserProfileStatistics& statistics = *Profile().Statistics;  // the win has raised them already
-        statistics.SetMissionStars(statistics.MissionStars() - (win.Stars - win.PreviousStars));
-        return MissionBooks::Outcome::Refused;
+    PVEData& campaign = *Resources::FindAsset<PVEData>("PVEData");
+    if (answer.Status == 0) {
+        LogInfo("PVE reward: ", answer.Reward);
+        Profile().Inventory->AddCurrency(CurrencyCode::Coins, answer.Reward);
+        campaign.UpdateLevel(win.LevelId, win.Stars);
+        AchievementManager::OnLevelGain(campaign.GetLevelNumberByLevelID(win.LevelId));
     }
-    LogInfo("PVE reward: ", answer.Reward);
-    Profile().Inventory->AddCurrency(CurrencyCode::Coins, answer.Reward);
-    campaign.UpdateLevel(win.LevelId, win.Stars);
-    AchievementManager::OnLevelGain(win.LevelNumber);
-    return MissionBooks::Outcome::Booked;
+    Profile().Statistics->SetMissionStars(campaign.StarCount());  // the win itself has raised them already
 }
+
+const MatchReports::Kind<cloud::UpdatePVEProgress> wins(BookWin);
 }  // namespace
 
 void MissionBooks::Start(Referable* owner, std::function<void(const StartAnswer&)> then) {
+    MatchReports::SendKept();  // first: the server takes a win only until the next start
     std::make_shared<PlayFabStartPVEGameRequest>()->Call(
         [owner = Ref(owner), then](const StartAnswer& answer) {
             if (answer) BookLives(answer->CurrentLives, answer->LifeCurrencyData);
@@ -56,14 +59,21 @@ void MissionBooks::Revive(Referable* owner, std::function<void(bool)> then) {
     });
 }
 
-void MissionBooks::ReportWin(const UIMissionCompletePopupDM& win, bool adWatched, PVEData* campaign,
-                             Referable* owner, std::function<void(Outcome)> then) {
-    auto kept = std::make_shared<UIMissionCompletePopupDM>(win);
-    std::make_shared<PlayFabUpdatePVEProgressRequest>(win.LevelId, win.Stars, adWatched)
-        ->Call([kept, campaign = Ref(campaign), owner = Ref(owner), then](const auto& answer) {
-            Outcome outcome = answer ? BookWin(*kept, *answer, *campaign) : Outcome::NoAnswer;
-            if (owner) then(outcome);
-        });
+void MissionBooks::KeepWin(UIMissionCompletePopupDM& win) {
+    win.ReportId = BackendClient::NewId();
+    MatchReports::Keep(win.ReportId, cloud::UpdatePVEProgress{win.LevelId, win.Stars});
+}
+
+void MissionBooks::ReportWin(const UIMissionCompletePopupDM& win, bool adWatched, Referable* owner,
+                             std::function<void(Outcome)> then) {
+    const cloud::UpdatePVEProgress report{win.LevelId, win.Stars, adWatched};
+    auto request = std::make_shared<PlayFabUpdatePVEProgressRequest>(report);
+    request->messageId = win.ReportId;
+    request->Call([report, id = win.ReportId, owner = Ref(owner), then](const auto& answer) {
+        if (answer && MatchReports::Forget(id)) BookWin(report, *answer);
+        if (!owner) return;
+        then(!answer ? Outcome::NoAnswer : answer->Status == 0 ? Outcome::Booked : Outcome::Refused);
+    });
 }
 
 void MissionBooks::ClaimChest(const PVEChest& chest, PVEData* campaign, Referable* owner,

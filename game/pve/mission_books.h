@@ -19,7 +19,9 @@ enum class Outcome { NoAnswer, Refused, Booked };
 void Start(Referable* owner = nullptr, std::function<void(const StartAnswer&)> then = {});  // takes a life
 void UsePowerUp(const std::string& id);  // or a booster. It is spent at once, whatever the server says
 void Revive(Referable* owner, std::function<void(bool isRevived)> then);
-void ReportWin(const UIMissionCompletePopupDM& win, bool adWatched, PVEData* campaign, Referable* owner,
+// A win with new stars is kept at once, and reported when he claims it, leaves or comes back.
+void KeepWin(UIMissionCompletePopupDM& win);
+void ReportWin(const UIMissionCompletePopupDM& win, bool adWatched, Referable* owner,
                std::function<void(Outcome)> then);
 void ClaimChest(const PVEChest& chest, PVEData* campaign, Referable* owner,
                 std::function<void(const ChestAnswer&)> then);

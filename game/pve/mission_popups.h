@@ -35,6 +35,7 @@ struct UIMissionCompletePopupDM : UIPopupDM {
     std::string LevelId;
     int LevelNumber = 0;
     bool BetterScore = false;
+    std::string ReportId;  // of the message that reports it
 
     BOOST_DESCRIBE_CLASS(UIMissionCompletePopupDM, (UIPopupDM), (), (), ())
 };

@@ -1,5 +1,6 @@
 #include "pvp/duel_books.h"
 #include <algorithm>
+#include "backend/match_reports.h"
 #include "backend/offline_manager.h"
 #include "backend/requests/duel_requests.h"
 #include "base/register.h"
@@ -49,8 +50,7 @@ void BookChest(const ChestSlotData& chest) {
     slots->UpdateChestSlotData(chest);
 }
 
-void BookWin(UserProfile& profile, PVPGameInfo& info, const cloud::EndGame::Response& response) {
-    const Arena& arena = *info.Arena;
+void BookWin(UserProfile& profile, const Arena& arena, const cloud::EndGame::Response& response) {
     UserProfileStatistics& statistics = *profile.Statistics;
     profile.Inventory->AddCurrency(CurrencyCode::Coins, arena.Prize());
     statistics.SetTotalWins(AddClamped(statistics.TotalWins(), 1));
@@ -58,8 +58,6 @@ void BookWin(UserProfile& profile, PVPGameInfo& info, const cloud::EndGame::Resp
     statistics.SetTotalCoinsWon(AddClamped(statistics.TotalCoinsWon(), arena.Prize()));
     statistics.SetMaxRank(AddClamped(statistics.MaxRank(), response.GameLog->RankChange));
     statistics.SetTrophies(AddClamped(statistics.Trophies(), arena.TrophiesWon()));
-    info.ChestData = response.Lootbox;
-    info.AreChestsFull = response.LootboxStatus == slotsAreFull;
     if (response.Lootbox) BookChest(*response.Lootbox);
     if (!GameplayController::Tutorial())
         AchievementManager::OnWin(Concat("arena_", arena.Tier() - 1), statistics.TotalWins());
@@ -83,29 +81,37 @@ void UnlockArenas(UserProfile& profile) {
 }
 
 // By the backend's result, not by the game's own.
-void BookEnd(UserProfile& profile, PVPGameInfo& info, int bricks, const cloud::EndGame::Response& response) {
-    const Arena& arena = *info.Arena;
+void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
+    if (response.Status != 0 || !response.GameLog) return;
     const GameLog& log = *response.GameLog;
-    UserProfileStatistics& statistics = *profile.Statistics;
     NoteInSession(log.MatchResult);
+    UserProfile* profile = UserProfile::Current();
+    const auto& arenas = Resources::FindAsset<ArenaSet>("ArenaSet")->ItemDictionary;
+    auto found = arenas.find(log.ArenaId);
+    if (!profile || found == arenas.end()) return;
+
+    const Arena& arena = *found->second;
+    UserProfileStatistics& statistics = *profile->Statistics;
     if (log.MatchResult == MatchResult::Win) {
-        BookWin(profile, info, response);
+        BookWin(*profile, arena, response);
     } else if (log.MatchResult == MatchResult::Draw) {
         statistics.SetWinStreak(0);
-        profile.Inventory->AddCurrency(CurrencyCode::Coins, arena.EntryFee());
+        profile->Inventory->AddCurrency(CurrencyCode::Coins, arena.EntryFee());
     } else {
         statistics.SetWinStreak(0);
-        int lost = std::min(profile.Data->ProgressIn(arena).RankingPoints, arena.TrophiesLost());
+        int lost = std::min(profile->Data->ProgressIn(arena).RankingPoints, arena.TrophiesLost());
         statistics.SetTrophies(AddClamped(statistics.Trophies(), -lost));
     }
-    info.TrophiesChange = log.RankChange;
-    ArenaProgress& progress = profile.Data->ProgressIn(arena);
+    ArenaProgress& progress = profile->Data->ProgressIn(arena);
     progress.RankingPoints = AddClamped(progress.RankingPoints, log.RankChange);
     progress.GamesPlayed = AddClamped(progress.GamesPlayed, 1);
-    BookBricks(profile, bricks, log.EndTimeEpoch);
-    UnlockArenas(profile);
-    profile.Data->GameQueue.push_back(log);
+    for (const StatisticsChange& bricks : report.StatisticsList)
+        BookBricks(*profile, bricks.Value, log.EndTimeEpoch);
+    UnlockArenas(*profile);
+    profile->Data->GameQueue.push_back(log);
 }
+
+const MatchReports::Kind<cloud::EndGame> ends(BookEnd);
 }  // namespace
 
 void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool)> done) {
@@ -113,6 +119,7 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
     UserProfile* profile = UserProfile::Current();
     if (!profile) return done(true);
 
+    MatchReports::SendKept();  // first: the prize of the last match may be this one's fee
     ShortUserInfo player = profile->ToShortUserInfo();
     auto request = std::make_shared<PlayFabStartGameRequest>(
         cloud::StartGame{info->Arena->Id(), player, info->RemotePlayer.GetShortUserInfo()});
@@ -133,35 +140,44 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
     info->ChestData.reset();
     info->AreChestsFull = false;
     info->TrophiesChange = 0;
-    UserProfile* profile = UserProfile::Current();
-    if (!profile) return done(true);
+    if (!UserProfile::Current()) return done(true);
 
-    MatchResult result = info->LocalPlayerMatchResult;
-    auto request = std::make_shared<PlayFabEndGameRequest>(
-        result, _startTimeEpoch,
-        std::vector{StatisticsChange(PlayerStatisticName::BricksDestroyed, bricksDestroyed)});
-    request->Call(profile, [=, books = Ref(this)](const auto& response) {
+    const cloud::EndGame report{_startTimeEpoch,
+                                int(info->LocalPlayerMatchResult),
+                                {{PlayerStatisticName::BricksDestroyed, bricksDestroyed}}};
+    const std::string id = BackendClient::NewId();
+    MatchReports::Keep(id, report);
+    SendEnd(id, report, info, done);
+}
+
+void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
+                        std::shared_ptr<PVPGameInfo> info, std::function<void(bool)> done) {
+    auto request = std::make_shared<PlayFabEndGameRequest>(report);
+    request->messageId = id;
+    request->Call([=, books = Ref(this)](const auto& response) {
         if (!response) {
             LogInfo("Response is null");
-            if (result != MatchResult::Win) {
+            if (report.MatchResult != int(MatchResult::Win)) {
                 info->TrophiesChange = -info->Arena->TrophiesLost();
             } else if (books && !OfflineManager::OfflineMode) {
-                books->StartRoutine(books->ReportEndAgain(info, bricksDestroyed, done));
+                books->StartRoutine(books->SendEndAgain(id, report, info, done));
                 return;
             }
-        } else if (response->Status == 0 && response->GameLog) {
-            BookEnd(*profile, *info, bricksDestroyed, *response);
         } else {
-            LogError("OnEndGameResponse status: ", response->Status);
+            if (MatchReports::Forget(id)) BookEnd(report, *response);
+            if (response->Status != 0) LogError("OnEndGameResponse status: ", response->Status);
+            info->ChestData = response->Lootbox;
+            info->AreChestsFull = response->LootboxStatus == slotsAreFull;
+            if (response->GameLog) info->TrophiesChange = response->GameLog->RankChange;
         }
         if (books) done(response.has_value());
     });
 }
 
-Routine DuelBooks::ReportEndAgain(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
-                                  std::function<void(bool)> done) {
+Routine DuelBooks::SendEndAgain(std::string id, cloud::EndGame report, std::shared_ptr<PVPGameInfo> info,
+                                std::function<void(bool)> done) {
     co_await RealSeconds{delayBeforeRepeat};
-    ReportEnd(info, bricksDestroyed, done);
+    SendEnd(id, report, info, done);
 }
 
 REGISTER(DuelBooks);

@@ -4,6 +4,9 @@
 #include "base/event.h"
 #include "engine/objects/behaviour.h"
 
+namespace cloud {
+struct EndGame;
+}
 struct PVPGameInfo;
 
 // Reports a duel's start and end to the backend, and books its answers in the profile. An answer is booked
@@ -15,15 +18,18 @@ public:
 
     // False when there was no answer. A refused duel is played all the same, for nothing.
     void ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool answered)> done);
-    // Writes the trophies and the chest into the info. A win is reported until it is answered.
+    // Writes the trophies and the chest into the info. A win is reported until it is answered. Any result is
+    // kept until then, whatever becomes of the scene and the program.
     void ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
                    std::function<void(bool answered)> done);
 
 private:
     int64_t _startTimeEpoch = 0;  // the backend's name for the running duel
 
-    Routine ReportEndAgain(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
-                           std::function<void(bool)> done);
+    void SendEnd(const std::string& id, const cloud::EndGame& report, std::shared_ptr<PVPGameInfo> info,
+                 std::function<void(bool)> done);
+    Routine SendEndAgain(std::string id, cloud::EndGame report, std::shared_ptr<PVPGameInfo> info,
+                         std::function<void(bool)> done);
 
     BOOST_DESCRIBE_CLASS(DuelBooks, (Behaviour), (), (), ())
 };

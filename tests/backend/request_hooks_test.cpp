@@ -68,10 +68,6 @@ TEST_F(RequestHooks, ConstructorsPutEachArgumentInItsPlace) {
     Object::Create("Build")->Add<BuildInfo>()->ReleaseVersion = "1.2.3";
     EXPECT_EQ(ArgumentsOf(std::make_shared<PlayFabChallengeRequest>("id", "Ada", "arena_2")),
               R"({"PlayerId":"id","ArenaId":"arena_2","PlayerName":"Ada","Region":"eu","Version":"1.2.3"})");
-    EXPECT_EQ(
-        ArgumentsOf(std::make_shared<PlayFabEndGameRequest>(
-            MatchResult::Lose, 77, std::vector<StatisticsChange>{{"BricksDestroyed", 5}})),
-        R"({"StartTimeEpoch":77,"MatchResult":-1,"StatisticsList":[{"StatisticName":"BricksDestroyed","Value":5}]})");
     EXPECT_EQ(ArgumentsOf(std::make_shared<PlayFabUpdatePromotionLogRequest>(
                   std::vector<PromotionLog>{{"a", "1000"}})),
               R"({"PromotionLogs":[{"Id":"a","LastStartedAt":"1000","LastBoughtAt":null,)"

@@ -1,4 +1,7 @@
+#include "engine/scenes/resources.h"
 #include "profile/user_profile_inventory.h"
+#include "profile/user_profile_statistics.h"
+#include "pve/pve_data.h"
 #include "social/challenge_starter.h"
 #include "testing/mission_driver.h"
 #include "tests/friends/friends_test.h"
@@ -180,6 +183,19 @@ TEST_F(FriendsChannel, ARefusalEndsTheWaitInTheRoomAndIsToldThen) {
     WaitForMenu();
     PopUpQueue::Instance()->ShowNext();
     EXPECT_EQ(Shown(), Kind::ChallengeReceived);
+}
+
+TEST_F(FriendsChannel, AnAcceptOverAMissionsEndLosesNoStar) {
+    Other& bea = MeetFriend();
+    ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1"));
+    MissionDriver::WinEasily(1);
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    WaitForChallengeRoom();
+    EXPECT_EQ(server->Count("UpdatePVEProgress"), 1);
+    EXPECT_EQ(Resources::FindAsset<PVEData>("PVEData")->StarsEarned(1), 1);
+    EXPECT_EQ(UserProfile::Current()->Statistics->MissionStars(), 1);
+    server->WithAccount(
+        ownId, [](Account& account) { EXPECT_EQ(account.Statistic(PlayerStatisticName::MissionStars), 1); });
 }
 
 TEST_F(FriendsChannel, AChallengerWhoHasSpentHisCoinsCantPlay) {

@@ -116,11 +116,6 @@ TEST_F(Missions, AWinScoresAChainAndIsBookedOnBothSides) {
     EXPECT_EQ(Find("Progress/Fill")->Get<Image>()->fillAmount, 0.5f);
     EXPECT_EQ(Mission()->Rank(), 2);
 
-    server->Replace("UpdatePVEProgress", "null", 1);
-    Tap("Claim");
-    Wait(1);
-    TakeErrors();
-    ASSERT_TRUE(Mission()) << "without an answer he may claim again";
     Tap("Claim");
     WaitForMap();
     for (int load = 0; load < 2; ++load, Reload()) {
@@ -134,8 +129,39 @@ TEST_F(Missions, AWinScoresAChainAndIsBookedOnBothSides) {
     PlayTurn();
     Tap("Claim");
     WaitForMap();
-    EXPECT_EQ(server->Count("UpdatePVEProgress"), 2) << "no new star, no report";
+    EXPECT_EQ(server->Count("UpdatePVEProgress"), 1) << "no new star, no report";
     EXPECT_EQ(Wallet().LifeCurrency(), lives - 1);
+}
+
+TEST_F(Missions, AWinOutlastsTheLineAndTheProgram) {
+    auto claimInVain = [&] {
+        Tap("Claim");
+        Tap("LostConnectionPopup/Window/Content/Button");
+    };
+    const std::pair<const char*, std::function<void()>> interruptions[] = {
+        {"the server is down at the claim", [&] { server->Kill(), claimInVain(); }},
+        {"its answers are lost",
+         [&] { server->Fail("UpdatePVEProgress", Fault::ErrorAfter, 3), claimInVain(); }},
+        {"the game is reloaded while the report is under way",
+         [&] { Tap("Claim"), GameStateManager::ReloadGame(); }},
+        {"the program ends before the claim", [&] { Relaunch(); }},
+    };
+    const int lives = Wallet().LifeCurrency(), coins = Wallet().SoftCurrency();
+    int level = 0;
+    for (const auto& [name, interrupt] : interruptions) {
+        SCOPED_TRACE(name);
+        WinEasily(++level);
+        UIMissionCompletePopup::DisplayAdUponCompletion = false;  // starts are counted across the tests
+        interrupt();
+        for (int load = 0; load < 2; ++load, Reload()) {
+            WaitForMenu();
+            EXPECT_EQ(Progress().StarsEarned(level), 1);
+            EXPECT_EQ(UserProfile::Current()->Statistics->MissionStars(), level);
+            EXPECT_EQ(Wallet().SoftCurrency(), coins + 40 * level);
+            EXPECT_EQ(Wallet().LifeCurrency(), lives);
+        }
+        TakeErrors();
+    }
 }
 
 TEST_F(Missions, ShotsAreCountedApartUntilTheThirdStar) {

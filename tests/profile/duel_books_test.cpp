@@ -1,12 +1,13 @@
+#include "pvp/duel_books.h"
 #include "backend/offline_manager.h"
 #include "core/store/tamso_prefs.h"
+#include "engine/app/prefs.h"
 #include "engine/scenes/scene.h"
 #include "match/player_controller.h"
 #include "profile/chests/brick_chest_system.h"
 #include "pve/mission_books.h"
 #include "pve/mission_popups.h"
 #include "pve/pve_data.h"
-#include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "tests/profile/profile_test.h"
 
@@ -33,7 +34,7 @@ protected:
         End(result);
         Settle();
     }
-    static PVEData& Campaign() { return *Resources::FindAsset<PVEData>("PVEData"); }
+    static PVEData& Missions() { return *Resources::FindAsset<PVEData>("PVEData"); }
     static int BrickChestProgress() {
         return Resources::FindAsset<BrickChestSystem>("BrickChestSystem")->Progress();
     }
@@ -80,13 +81,18 @@ TEST_F(BookedDuel, OnlyABookedWinOfADuelOrAMissionIsAnAchievement) {
     service->takes = false;  // so that none counts as reported in the tests after this one
     GamesService::instance = service;
     UIMissionCompletePopupDM mission;
-    mission.LevelNumber = 5;
-    mission.LevelId = Campaign().GetLevelIdByLevel(1);  // the server goes by this, and it is open
+    mission.LevelId = Missions().GetLevelIdByLevel(5);
     mission.Stars = 1;
     auto winMission = [&] {
-        MissionBooks::ReportWin(mission, false, &Campaign(), nullptr, {});
+        MissionBooks::KeepWin(mission);
+        MissionBooks::ReportWin(mission, false, nullptr, {});
         Settle();
     };
+    Given([](Account& account) {
+        Campaign::Progress progress;
+        for (int level = 1; level < 5; ++level) progress[Concat("Level", level)].StarAmount = 3;
+        account.SetRecord(PlayerDataType::PVEProgressStatus, progress);
+    });
 
     Play(MatchResult::Lose);
     winMission();  // no life has paid for it
@@ -138,6 +144,60 @@ TEST_F(BookedDuel, AnAnswerIsBookedAfterItsSceneHasGone) {
     Settle();
     EXPECT_EQ(profile->Statistics->TotalWins(), 1);
     EXPECT_TRUE(answers.empty());
+}
+
+TEST_F(BookedDuel, AKeptReportWaitsForItsOwnAccount) {
+    const std::string logins = App::DataFolder() + "/logins", aside = logins + " aside",
+                      own = profile->PlayFabId;
+    Start();
+    server->Fail("EndGame", Fault::ErrorBefore, 3);
+    End(MatchResult::Win);
+    Wait(1);
+    std::filesystem::rename(logins, aside);
+    LoadAgain();
+    ASSERT_NE(profile->PlayFabId, own);
+    EXPECT_EQ(server->Count("EndGame"), 3);
+
+    std::filesystem::remove_all(logins);
+    std::filesystem::rename(aside, logins);
+    LoadAgain();
+    EXPECT_EQ(profile->PlayFabId, own);
+    EXPECT_EQ(profile->Statistics->TotalWins(), 1);
+    LoadAgain();
+    EXPECT_EQ(server->Count("EndGame"), 4);
+}
+
+TEST_F(BookedDuel, ADamagedARefusedAndAFailingReportHoldNothingUp) {
+    const std::string key = Concat("MatchReports_", BackendClient::ServerKey(), "_", profile->PlayFabId);
+    Start();
+    server->Fail("EndGame", Fault::ErrorBefore, 3);
+    End(MatchResult::Lose);
+    Settle();
+    const std::string whole = Prefs::GetString(key).substr(1);
+    auto report = [](std::string call, std::string arguments) {
+        return Concat(R"({"MessageId":")", BackendClient::NewId(), R"(","Call":")", call,
+                      R"(","Arguments":")", arguments, R"("},)");
+    };
+    Prefs::SetString(key, Concat("[", report("GiveCoins", "{}"), report("EndGame", "{"),
+                                 report("UpdatePVEProgress",
+                                        R"({\"LevelId\":\"Nowhere\",\"Stars\":1,\"AdWatched\":false})"),
+                                 whole));
+    server->Fail("EndGame", Fault::ScriptError);
+    LoadAgain();
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre("A kept report is damaged: GiveCoins {}", "A kept report is damaged: EndGame {",
+                            "A late UpdatePVEProgress was refused: 1"));
+    EXPECT_EQ(profile->Data->GameQueue.size(), 0u);
+
+    SCOPED_TRACE("the one at which the server failed is booked in the menu");
+    WaitForMenu();
+    Settle();
+    EXPECT_EQ(profile->Data->GameQueue.size(), 1u);
+    EXPECT_FALSE(Prefs::Has(key));
+
+    Prefs::SetString(key, "[{");
+    LoadAgain();
+    EXPECT_THAT(TakeErrors(), ElementsAre("The reports of finished matches are damaged: [{"));
 }
 
 TEST_F(BookedDuel, TheRealDuelIsPlayedAsThePlayerAndCostsItsFeeAndABall) {

@@ -2,6 +2,8 @@
 #include "engine/audio/audio_source.h"
 #include "match/aiming/drag_handler.h"
 #include "match/player_controller.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_statistics.h"
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/network_game_controller.h"
 #include "pvp/online/game_chat.h"
@@ -72,6 +74,27 @@ TEST_F(Results, ASurrenderOffersNoRematchAndLeavesCoinsToRecover) {
     WaitForMenu();
     EXPECT_EQ(GameStateManager::GetState<GamePVPGameState>()->CoinsAvailableForRecovery,
               FirstArena().Recovery());
+}
+
+TEST_F(Results, NoneIsLostWithTheLineAndNobodyEscapesADefeat) {
+    struct Case {
+        MatchResult result;
+        int coins, trophies;
+    } cases[] = {{MatchResult::Win, 50, 20}, {MatchResult::Draw, 0, 0}, {MatchResult::Lose, -50, -4}};
+    StartInMenu();
+    int coins = Inventory().SoftCurrency(), trophies = 0;
+    for (const Case& each : cases) {
+        SCOPED_TRACE(int(each.result));
+        BeginDuel();
+        server->Kill();
+        Duel()->EndWith(each.result);
+        Tap("LostConnectionPopup/Window/Content/Button");
+        WaitForMenu();
+        TakeErrors();
+        EXPECT_EQ(Inventory().SoftCurrency(), coins += each.coins);
+        EXPECT_EQ(UserProfile::Current()->Statistics->Trophies(), trophies += each.trophies);
+    }
+    EXPECT_EQ(UserProfile::Current()->Data->GameQueue.size(), 3u);
 }
 
 TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {

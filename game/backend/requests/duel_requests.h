@@ -3,11 +3,5 @@
 #include "protocol/functions/duels.h"
 
 using PlayFabStartGameRequest = HookedRequest<cloud::StartGame>;
+using PlayFabEndGameRequest = HookedRequest<cloud::EndGame>;
 using PlayfabWatchAdRecoverCoinsRequest = HookedRequest<cloud::WatchAdRecoverCoins>;
-
-class PlayFabEndGameRequest : public HookedRequest<cloud::EndGame> {
-public:
-    PlayFabEndGameRequest(::MatchResult result, int64_t startTimeEpoch,
-                          std::vector<StatisticsChange> statistics);
-    ~PlayFabEndGameRequest() override;
-};

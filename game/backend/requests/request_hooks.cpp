@@ -319,11 +319,6 @@ PlayFabPostLoginUserUpdateRequest::PlayFabPostLoginUserUpdateRequest(std::string
 }
 PlayFabPostLoginUserUpdateRequest::~PlayFabPostLoginUserUpdateRequest() = default;
 
-PlayFabEndGameRequest::PlayFabEndGameRequest(::MatchResult result, int64_t startTimeEpoch,
-                                             std::vector<StatisticsChange> statistics)
-    : HookedRequest(startTimeEpoch, int(result), std::move(statistics)) {}
-PlayFabEndGameRequest::~PlayFabEndGameRequest() = default;
-
 PlayFabChallengeRequest::PlayFabChallengeRequest(std::string playerId, std::string playerName,
                                                  std::string arenaId)
     : HookedRequest(std::move(playerId), std::move(arenaId), std::move(playerName), currentRegion,

@@ -62,7 +62,7 @@ void UIMissionCompletePopup::EndGameRequest(bool adWatched) {
         if (Coins() > coinsBefore) ShowEarned(Coins() - coinsBefore);
         Leave();
     };
-    MissionBooks::ReportWin(*DataModel(), adWatched, _pveData, this, onAnswer);
+    MissionBooks::ReportWin(*DataModel(), adWatched, this, onAnswer);
     GlobalLoadingThrobber::Show(this, [this] { return _responseRecieved; });
 }
 

@@ -25,7 +25,6 @@ private:
     Ref<Object> _adReward, _confettiLeft, _confettiRight;
     Ref<GrayscaleHelper> _adGrayscale;
     Ref<AdSystem> _adSystem;
-    Ref<PVEData> _pveData;
     bool _responseRecieved = true;  // no report is on its way
     bool _isLeaving = false;
 
@@ -35,7 +34,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIMissionCompletePopup, (UIPopup), (OnClaimButtonClicked, OnAdButtonClicked), (),
                          (_stageLabel, _stars, _adReward, _confettiLeft, _confettiRight, _adGrayscale,
-                          _adSystem, _pveData))
+                          _adSystem))
 };
 
 // A brick has reached the player: a revive, or back to the map?

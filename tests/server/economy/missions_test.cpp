@@ -90,6 +90,7 @@ TEST_F(ServerMissions, AWinPaysItsNewStarsAndGivesTheLifeBack) {
     ExpectRefused(UpdatePVEProgress{"Level1", 1}, 0);
 
     player.Call(StartPVEGame{});
+    ExpectRefused(UpdatePVEProgress{"Level1", 1}, 0);  // a late repeat takes nothing from this attempt
     server.Skip(period);
     win = player.Call(UpdatePVEProgress{"Level1", 3});
     EXPECT_EQ(win.Reward, game.PVERewards[1] + game.PVERewards[2]);

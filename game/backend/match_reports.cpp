@@ -1,0 +1,82 @@
+#include "backend/match_reports.h"
+#include <algorithm>
+#include "backend/backend_client.h"
+#include "backend/offline_manager.h"
+#include "engine/app/prefs.h"
+
+std::map<std::string, MatchReports::ReadArguments>& MatchReports::Kinds() {
+    static std::map<std::string, ReadArguments> all;
+    return all;
+}
+
+std::string MatchReports::Key() {
+    return Concat("MatchReports_", BackendClient::ServerKey(), "_", BackendClient::AccountId());
+}
+
+std::vector<MatchReports::Report> MatchReports::Read() {
+    const std::string text = Prefs::GetString(Key(), "[]");
+    std::vector<Report> reports;
+    if (FromJson(text, reports)) return reports;
+    LogError("The reports of finished matches are damaged: ", text);
+    Prefs::Delete(Key());
+    return {};
+}
+
+void MatchReports::Write(const std::vector<Report>& reports) {
+    if (reports.empty())
+        Prefs::Delete(Key());
+    else
+        Prefs::SetString(Key(), ToJson(reports));
+    Prefs::Save();
+}
+
+void MatchReports::Keep(Report report) {
+    std::vector<Report> reports = Read();
+    if (std::ranges::count(reports, report.MessageId, &Report::MessageId)) return;
+    reports.push_back(std::move(report));
+    Write(reports);
+}
+
+bool MatchReports::Forget(const std::string& messageId) {
+    std::vector<Report> reports = Read();
+    if (std::erase_if(reports, [&](const Report& report) { return report.MessageId == messageId; }) == 0)
+        return false;
+    Write(reports);
+    return true;
+}
+
+void MatchReports::SendKept(std::function<void()> then) {
+    if (OfflineManager::OfflineMode) return then();
+    auto awaited = std::make_shared<int>(1);
+    auto done = [awaited, then] {
+        if (--*awaited == 0) then();
+    };
+    for (const Report& report : Read()) {
+        ++*awaited;
+        Send(report, done);
+    }
+    done();
+}
+
+void MatchReports::Send(const Report& report, std::function<void()> done) {
+    auto kind = Kinds().find(report.Call);
+    TakeAnswer take = kind == Kinds().end() ? nullptr : kind->second(report.Arguments);
+    if (!take) {
+        LogError("A kept report is damaged: ", report.Call, " ", report.Arguments);
+        Forget(report.MessageId);
+        return done();
+    }
+    auto onResult = [report, take, done](const CallResult& result) {
+        if (result.scriptError)
+            LogWarning("The server failed at a late ", report.Call, ": ", result.scriptError->Message);
+        else if (Forget(report.MessageId))
+            take(result.value.value_or(""));
+        done();
+    };
+    auto onError = [report, done](const BackendError& error) {
+        LogWarning("A late ", report.Call, " has failed: ", error.Message);
+        if (error.Code == ErrorCode::InvalidArguments) Forget(report.MessageId);
+        done();
+    };
+    BackendClient::Send(report.MessageId, report.Call, report.Arguments, onResult, onError);
+}
