@@ -1,0 +1,13 @@
+#pragma once
+
+class PlayerController;
+
+// The tournament's players differ in how they aim.
+enum class Aim {
+    Careful,   // plays the volley through at every second degree, and misses his choice a little
+    Bot,       // the game's own
+    Beginner,  // shoots straight at the brick that will be here first
+    Anywhere
+};
+
+float ChooseAngle(Aim aim, PlayerController& player);  // degrees

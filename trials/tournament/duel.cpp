@@ -1,0 +1,117 @@
+#include "trials/tournament/duel.h"
+#include <algorithm>
+#include "base/guid.h"
+#include "base/random.h"
+#include "config/arena_set.h"
+#include "config/init_data.h"
+#include "engine/app/app.h"
+#include "engine/app/time.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
+#include "match/aiming/shoot_handler.h"
+#include "match/board/grid_controller.h"
+#include "match/objects/brick.h"
+#include "match/player_controller.h"
+#include "match/states/shoot.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/lineup.h"
+
+namespace {
+constexpr double quickFrame = 0.04, usualFrame = 1.0 / 60, longestDuel = 900;  // seconds
+constexpr int timedAims = 60;
+const char* const balls[] = {"Ball_Marble", "Ball_Acorn", "Ball_Dumpling", "Ball_Gearwheel",
+                             "Ball_Thundercloud"};
+
+std::optional<Lineup> LineupOf(const Contestant& contestant, const Duel& duel) {
+    if (contestant.avatar == Contestant::gamesBot) return {};
+    const auto& avatars = Resources::FindAsset<InitData>("InitData")->AvatarStats.AvatarStats;
+    return Lineup{avatars[size_t(contestant.avatar)].Id, duel.level, balls[duel.arena]};
+}
+
+GameplayControllerPVP* Begin(const Duel& duel, int seed) {
+    SharedRandom::Seed(seed);
+    Guid::SeedForTests(uint64_t(seed));
+    Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(Concat("arena_", duel.arena + 1));
+    Lineup::local = LineupOf(duel.firstIsOnTop ? duel.second : duel.first, duel);
+    Lineup::opponent = LineupOf(duel.firstIsOnTop ? duel.first : duel.second, duel);
+    Scenes::Load("GameplayPVP");
+    return Scenes::FindFirst<GameplayControllerPVP>();
+}
+
+void Shoot(PlayerController* player, Aim aim) {
+    if (player && player->HasTurn() && player->shootHandler->Status() == ShootState::CanShoot)
+        player->shootHandler->MakeLocalShoot(ChooseAngle(aim, *player));
+}
+
+int BricksOn(const GridController& board) {
+    return int(std::ranges::count_if(board.Cells(), [](const auto& cell) { return cell->ContainsBrick(); }));
+}
+}  // namespace
+
+// Both sides are played from here, and lose no time with aiming.
+void Duel::Play(int seed) {
+    auto contestant = [this](PlayerType side) -> Contestant& {
+        return (side == PlayerType::Top) == firstIsOnTop ? first : second;
+    };
+    Referable listener;
+    int bricks = 0;
+    GameplayController::onGameStarted.Add(&listener, [](GameplayController* match) {
+        for (PlayerController* player : match->Players()) player->SetIsLocal(true);
+    });
+    GameplayStateShoot::onPlayerShoot.Add(&listener, [&](PlayerController* player) {
+        ++contestant(player->Type).volleys;
+        bricks += BricksOn(*player->Controller()->Grid());
+    });
+    Brick::onBrickDestroyedByBall.Add(&listener,
+                                      [&](Brick* brick) { ++contestant(Opponent(brick->Owner())).broken; });
+    PlayerController::onAnyHealthValueChanged.Add(&listener,
+                                                  [&](PlayerController* player, int old, int health) {
+                                                      oneBlow |= old == player->MaxHealth() && health == 0;
+                                                  });
+
+    GameplayControllerPVP* match = Begin(*this, seed);
+    for (; !match->HasEnded() && seconds < longestDuel; seconds += quickFrame) {
+        App::Frame(quickFrame);
+        Shoot(match->BottomPlayer(), contestant(PlayerType::Bottom).aim);
+        Shoot(match->TopPlayer(), contestant(PlayerType::Top).aim);
+    }
+
+    hasEnded = match->HasEnded();
+    if (hasEnded) {
+        const MatchResult result = match->PvpGameInfo()->LocalPlayerMatchResult;  // of the lower seat
+        isDraw = result == MatchResult::Draw;
+        contestant(PlayerType::Bottom).score = (int(result) + 1) / 2.0;
+        contestant(PlayerType::Top).score = (1 - int(result)) / 2.0;
+        suddenDeath = match->CurrentGameMode() == GameplayController::GameMode::SuddenDeath;
+        firstStarted = &contestant(match->StartingPlayer()->Type) == &first;
+        turns = match->CurrentTurn();
+        bricksOnBoard = double(bricks) / std::max(first.volleys + second.volleys, 1);
+        for (const PlayerController* player : match->Players()) {
+            Contestant& side = contestant(player->Type);
+            side.toBricks = player->DmgByBrick;
+            side.toBullets = player->DmgByBullet;
+            side.toSkill = player->DmgBySkill;
+            side.drops = player->DmgByOther;
+        }
+    }
+    Scenes::UnloadAll();
+}
+
+double MeasureAiming() {
+    Referable listener;
+    double turnStart = 0, sum = 0;
+    int aims = 0;
+    GameplayStateShoot::onTurnStarted.Add(&listener, [&](PlayerController*) { turnStart = Time::Now(); });
+    GameplayStateShoot::onPlayerShoot.Add(&listener, [&](PlayerController* player) {
+        if (!player->IsLocal()) sum += Time::Now() - turnStart, ++aims;
+    });
+    for (int seed = 1; aims < timedAims; ++seed) {
+        GameplayControllerPVP* match = Begin({{Aim::Bot, 0}, {Aim::Bot, 0}, false, 0, 0, 0}, seed);
+        for (double time = 0; !match->HasEnded() && time < longestDuel; time += usualFrame) {
+            App::Frame(usualFrame);
+            Shoot(match->BottomPlayer(), Aim::Bot);
+        }
+        Scenes::UnloadAll();
+    }
+    return sum / aims;
+}
