@@ -277,7 +277,7 @@ TEST_F(Stranger, ASnapshotThatCantBeChangesNothingAndCountsAsArrived) {
     const std::function<void(Game&)> faults[] = {
         [](Game& game) { game.TopPlayer.Health = 9999; },
         [](Game& game) { game.TopPlayer.Board.objects.push_back(game.BottomPlayer.Board.objects.at(0)); },
-        [](Game& game) { game.CurrentTurn = 33, game.CurrentWave = 17; },
+        [](Game& game) { game.CurrentTurn = 1001, game.CurrentWave = 501; },
         [](Game& game) { game.CurrentWave = 2'000'000'000; },
         [](Game& game) { game.CurrentPlayer = PlayerType::None; },
         [](Game& game) { game.BrickTypes.clear(); },

@@ -1,4 +1,6 @@
 #include <gmock/gmock.h>
+#include "config/init_data.h"
+#include "engine/scenes/resources.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -11,10 +13,36 @@ namespace {
 using testing::AnyOf, testing::IsEmpty;
 constexpr auto Closed = TwoGames::Closed, Silent = TwoGames::Silent;
 
+// Duels with numbers of their own, so that no tuning of the game touches these tests: a wall of light bricks,
+// a turret in every row unless the duel shall last, and skills that charge in a few volleys.
+void UseOwnNumbers(bool hasTurrets) {
+    auto& data = *Resources::FindAsset<InitData>("InitData");
+    ArenaConfigs configs = data.ArenaConfig;
+    for (ArenaData& arena : configs.ArenaData) {
+        arena.BricksWeightsData = "1:100,1:50,1|2:40";
+        arena.BonusesWeightsData = "7:100,7:100,4|5:80,6:15";
+        arena.SpecialBrickChance = 0;
+        arena.InitialBrickHealth = 6;
+        arena.BrickHealthIncrement = 1;
+        arena.MustToHappen = hasTurrets ? 1 : 9999;
+        arena.KnightMustToHappen = arena.TankMustToHappen = 9999;
+        arena.BaseGameplayMaxTurns = hasTurrets ? 18 : 40;
+        arena.SuddenDeathMaxTurns = 12;
+        arena.SuddenDeathHealthDrop = {6, 10, 14};
+    }
+    auto* arenas = Resources::FindAsset<ArenaSet>("ArenaSet");
+    const std::string selected = arenas->SelectedArena()->Id();
+    arenas->Fill(configs);
+    arenas->SelectArena(selected);
+    data.PVPFormations.PVPFormations = {{"Wall", {4, 4, 4, 4, 4, 4, 4, 4, 4, 0, 3, 0, 3, 0, 3, 0, 3, 0}}};
+    for (SkillDataPVP& skill : data.SkillsPVP.SkillsPVP) skill.DamageRequired = 80;
+}
+
 TwoBots::Options Short(int matches = 1) {
     return {.players = {{.avatar = 2, .frameTime = 1.0 / 20}, {.avatar = 5, .frameTime = 1.0 / 27}},
             .matches = matches,
-            .health = 8};
+            .health = 8,
+            .prepare = [](int) { UseOwnNumbers(true); }};
 }
 
 std::string Results(const TwoBots& games, int match = 0) {
@@ -51,7 +79,7 @@ TEST(TwoPlayers, GoOnWithEqualBoardsAfterCutsInEveryPhase) {
                  {"moving", 0, 1, Closed}};
     TwoBots::Options options = Short();
     options.health = 0;
-    options.challenge = "a long duel";  // the name decides the boards: these must last for all cases
+    options.prepare = [](int) { UseOwnNumbers(false); };  // it must last for all cases
     TwoBots games(options);
     games.RunUntilPhase(1, "handshake");
     for (const Case& c : cases) {
@@ -69,6 +97,7 @@ TEST(TwoPlayers, GoOnWithEqualBoardsAfterCutsInEveryPhase) {
 TEST(TwoPlayers, WhoeverIsCutWhileTheOtherEndsTheMatchLearnsItsResultFromTheRoom) {
     TwoBots::Options options = Short();
     options.prepare = [](int seat) {
+        UseOwnNumbers(true);
         static Referable listener;
         GameplayStateShootPVP::onTimer.Add(&listener, [seat](auto...) {
             if (seat == 0 && !TwoGames::Told("surrender").empty()) GameplayControllerPVP::onSurrender();
