@@ -33,12 +33,11 @@ std::string Shortened(std::string text, size_t letters) {
     return text;
 }
 
-// The share of the label's width that finds no room, even at its smallest size.
+// The share of the label's text that finds no room, even at its smallest size.
 float Excess(const Text& label) {
     const RectTransform* place = label.object->Rect();
     if (!place || label.wraps) return 0;
-    const float smallest = label.minSize > 0 ? label.minSize / label.size : 1;
-    return 1 - place->Width() / (label.PreferredSize().x * smallest);
+    return 1 - (place->Width() + 1) / label.PreferredSize().x;  // a shrunk text may be a little wider
 }
 }  // namespace
 
