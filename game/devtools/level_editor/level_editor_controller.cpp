@@ -99,9 +99,9 @@ void LevelEditorController::LoadLevel(const std::string& name) try {
 
     _levelData = level;
     _levelMap->Load(*level);
-    ShowSettings();
     _ownFile = isNew ? "" : path;
     _safeText = LevelText();
+    ShowSettings();
     Tell(Concat(isNew ? "A new level" : "Opened " + name, ". Pick a kind, and paint with the right button."));
 } catch (const std::exception& error) {
     const std::string fault = Concat('"', name, "\" can't be opened: ", error.what());
