@@ -13,6 +13,7 @@
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
 #include "pve/mission_books.h"
+#include "pve/mission_player_panel.h"
 #include "pve/mission_popups.h"
 #include "pve/pve_data.h"
 #include "pve/shoot_pve.h"
@@ -38,6 +39,8 @@ void GameplayControllerPVE::Start() {
     level.ComputeFirstRank();
     LogInfo("SCORE FOR FIRST RANK: ", level.ScorePerRank[0]);
     onLevelLoaded(level);
+    MissionPlayerPanel::onPanelInitialized.Add(
+        this, [this](MissionPlayerPanel* panel) { _localPlayerPanel = panel; });
     StartGame(MatchMode::inTestMode);
 }
 
@@ -139,7 +142,7 @@ float GameplayControllerPVE::SkillStepBack() {
 }
 
 Vector3 GameplayControllerPVE::GetAvatarPosition() const {
-    return _panelCenter ? _panelCenter->Position() : Vector3{};
+    return _localPlayerPanel ? _localPlayerPanel->CenterPosition() : Vector3{};
 }
 
 bool GameplayControllerPVE::AllWavesSpawned() const {

@@ -4,6 +4,7 @@
 #include "skills/missions/power_ups.h"
 
 class GameplayStateShootPVE;
+class MissionPlayerPanel;
 class PVEData;
 struct LevelData;
 
@@ -31,7 +32,6 @@ public:
     bool IsMission() const override { return true; }
     void QuitToMainMenu() override;  // in the midst of it: the mission stops, but has no end
     Vector3 GetAvatarPosition() const override;
-    void OnPlayerPanelInitialized(Object* centerPoint) { _panelCenter = centerPoint; }
 
     void FireBoosters(const std::vector<std::string>& boosterIds);
     SkillPVE* GetSkillPVE(const std::string& skillId);  // none, with an error, for an unknown one
@@ -54,7 +54,7 @@ protected:
 
 private:
     Ref<PVEData> _pveData;
-    Ref<Object> _panelCenter;
+    Ref<MissionPlayerPanel> _localPlayerPanel;
     int _score = 0, _rank = 0;
     float _movementAnimationTime = 0.2f, _delayPerObject = 0.035f;  // seconds, of a revive's push
 

@@ -11,6 +11,7 @@
 #include "match/show/added_score.h"
 #include "match/show/available_balls_text.h"
 #include "pve/gameplay_controller_pve.h"
+#include "pve/mission_player_panel.h"
 
 namespace {
 constexpr float boostersFire = 0.25f, boostersHaveLanded = 2;  // seconds after the first wave
@@ -27,6 +28,7 @@ void GameplayStateShootPVE::OnEnter() {
     GameplayStateShoot::OnEnter();
     SaveSnaphot();
     Brick::onBrickDestroyed.Add(this, &GameplayStateShootPVE::OnBrickDestroyed);
+    MissionPlayerPanel::onSkillUsed.Add(this, &GameplayStateShootPVE::OnSkillUsed);
     CurrentPlayer()->availableBallsText->Reset();  // a revive and a revert come here without a change of turn
     if (_skillInProgress) HoldShot();              // for the boosters
 }
@@ -40,6 +42,7 @@ void GameplayStateShootPVE::OnExit() {
 void GameplayStateShootPVE::ClearEvents() {
     GameplayStateShoot::ClearEvents();
     Brick::onBrickDestroyed.Remove(this, &GameplayStateShootPVE::OnBrickDestroyed);
+    MissionPlayerPanel::onSkillUsed.Remove(this, &GameplayStateShootPVE::OnSkillUsed);
 }
 
 // Boosters set these before the state is entered, so leaving it does not always clear them.

@@ -17,8 +17,7 @@ public:
     void OnExit() override;
     void ClearEvents() override;
 
-    bool Accepts(const SkillDataPVE& powerUp) const;  // at this moment
-    void OnSkillUsed(const std::string& skillId);
+    bool Accepts(const SkillDataPVE& powerUp) const;               // at this moment
     void UseBoosters(const std::vector<Ref<SkillPVE>>& boosters);  // as the first wave comes; the shot waits
     bool WaitingForSkillRespone() const { return _waitingForSkillRespone; }
     void SetWaitingForSkillRespone(bool waiting);  // meanwhile no shot begins, and no turn ends
@@ -40,6 +39,7 @@ private:
     bool _waitingForSkillRespone = false, _shootEnded = false;
 
     void OnBrickDestroyed(Brick* brick);
+    void OnSkillUsed(const std::string& skillId);
     void HoldShot();
 
     BOOST_DESCRIBE_CLASS(GameplayStateShootPVE, (GameplayStateShoot), (), (),

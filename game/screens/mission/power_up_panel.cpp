@@ -69,7 +69,6 @@ void UIPlayerPVEPanel::Awake() {
 
 void UIPlayerPVEPanel::OnGameStarted(GameplayController* controller) {
     _gameplayController = dynamic_cast<GameplayControllerPVE*>(controller);
-    _gameplayController->OnPlayerPanelInitialized(_centerPoint);
     Init(this);
     Prepare(std::make_shared<UIPVEPlayerPanelDM>());
     onPanelInitialized(this);
@@ -118,7 +117,6 @@ void UIPlayerPVEPanel::OnSkillUse(UIPVESkillButtonDM& button) {
     button.Used = true;
     UpdateView();
     onSkillUsed(id);
-    shooting->OnSkillUsed(id);
 }
 
 void UIPlayerPVEPanel::OnSkillHoldStart(UIPVESkillButtonDM& button) {

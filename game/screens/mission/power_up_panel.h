@@ -1,6 +1,5 @@
 #pragma once
-#include "base/event.h"
-#include "ui/framework/ui_view.h"
+#include "pve/mission_player_panel.h"
 
 class BaseItemSet;
 class GameplayController;
@@ -50,12 +49,10 @@ struct UIPVEPlayerPanelDM : UIPanelDM {
 };
 
 // The power-ups below a mission's board. A tap uses one, or buys one; a hold tells what it does.
-class UIPlayerPVEPanel : public ViewOf<UIPVEPlayerPanelDM, UIPanel> {
+class UIPlayerPVEPanel : public ViewOf<UIPVEPlayerPanelDM, MissionPlayerPanel> {
 public:
-    static inline Event<UIPlayerPVEPanel*> onPanelInitialized;
-    static inline Event<const std::string&> onSkillUsed;  // the power-up's id
-
     void Awake() override;
+    Vector3 CenterPosition() const override { return _centerPoint->Position(); }
     bool IsAfterShot() const { return _isAfterShot; }
 
     void OnSkillButtonClicked(UIPVESkillButtonDM& button);

@@ -58,7 +58,7 @@ void UIStartMissionPopup::StartMission() {
             return;
         }
         _hasStarted = true;
-        if (offer->OnSuccessGameEnter) offer->OnSuccessGameEnter(*answer);
+        if (offer->OnSuccessGameEnter) offer->OnSuccessGameEnter(answer);
         LevelData::current = level;
         GameStateManager::GoToState(GameStateType::GamePVE);
     });

@@ -13,8 +13,7 @@ struct LevelData;
 // Offers a mission. The opener sets PVEData::SelectedLevel. The lives of the answer are booked before either
 // callback runs.
 struct UIStartMissionPopupDM : UIPopupDM {
-    std::function<void(const cloud::StartPVEGame::Response&)> OnSuccessGameEnter;
-    std::function<void(const MissionBooks::StartAnswer&)> OnFailedGameEnter;
+    std::function<void(const MissionBooks::StartAnswer&)> OnSuccessGameEnter, OnFailedGameEnter;
     std::string FilePath;  // the level's id
     int LevelId = 0;       // its number
     LevelDifficutly Difficulty = LevelDifficutly::Easy;

@@ -50,8 +50,11 @@ void UIMissionSelectMenu::OnPrepare() {
     HideMarker();
     for (UILevelSelectButtonPanel* button : _buttons) button->Hide();
     PreparePVEChestPanel();
-
     _currentLevel = _pveData->FindLatestMission();
+    CreateStartingGrid();
+}
+
+void UIMissionSelectMenu::CreateStartingGrid() {
     const bool isAboveTheLast = _currentLevel != levelCached && _currentLevel % _columns == 1;
     const int row = RowOf(_currentLevel) - (isAboveTheLast ? 1 : 0);
     ScrollTo(_rowHeight * float(row - _minRowsAtBottomToBeVisible));
@@ -185,12 +188,13 @@ void UIMissionSelectMenu::OfferLevel(int level) {
     offer->FilePath = _pveData->GetLevelIdByLevel(level);
     offer->LevelId = level;
     offer->Difficulty = _pveData->GetDifficultyForLevel(level);
-    // A refusal has booked the server's count of lives.
-    offer->OnFailedGameEnter = [bar = _lifeBarPanel](const MissionBooks::StartAnswer&) {
-        if (!bar) return;
-        bar->FindInParents<UIOutgameHUD>()->PrepareLifeBarPanel();
-        bar->UpdateView();
-    };
+    // Either answer has booked the server's count of lives.
+    offer->OnSuccessGameEnter =
+        offer->OnFailedGameEnter = [bar = _lifeBarPanel](const MissionBooks::StartAnswer&) {
+            if (!bar) return;
+            bar->FindInParents<UIOutgameHUD>()->PrepareLifeBarPanel();
+            bar->UpdateView();
+        };
     UIPopupGroup::Open(offer);
 }
 

@@ -25,6 +25,7 @@ public:
 
     void OnLevelSelected(int level);
     void OnSkillButtonClick();
+    void CreateStartingGrid();  // the rows around the current level
     void OnDisable() override;
 
 private:
