@@ -12,10 +12,10 @@ bool TutorialController::StepCompleted(NewStep step) {
     return isSkipped || (profile && profile->Settings->IsTutorialStepCompleted(step));
 }
 
-void TutorialController::CompleteTutorialStep(NewStep step) {
+void TutorialController::CompleteTutorialStep(NewStep step, const Parameters& parameters) {
     LogInfo("TUTORIAL STEP COMPLETED: ", NameOf(step));
     if (UserProfile* profile = UserProfile::Current()) profile->Settings->CompleteTutorialStep(step);
-    onTutorialStepCompleted(step);
+    onTutorialStepCompleted(step, parameters);
 }
 
 void TutorialController::UncompleteTutorialStep(NewStep step) {

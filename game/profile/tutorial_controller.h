@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+#include <string>
 #include <vector>
 #include "base/event.h"
 #include "engine/objects/behaviour.h"
@@ -15,15 +17,17 @@ public:
     using NewStep = TutorialStep;
     static constexpr auto KeySteps = tutorialKeySteps;
 
-    static inline Event<NewStep> onTutorialStepCompleted;  // also of one that was done before
-    static inline bool FirstTimeBricksCollision = false;   // has been explained since the program's start
+    // Also of a step that was done before. No step has any parameters yet.
+    using Parameters = std::map<std::string, std::string>;
+    static inline Event<NewStep, const Parameters&> onTutorialStepCompleted;
+    static inline bool FirstTimeBricksCollision = false;  // has been explained since the program's start
 
     // For developers and tests: every player counts as having finished the tutorial. Nothing is stored.
     static inline bool isSkipped = false;
 
     static std::string_view NameOf(NewStep step);
     static bool StepCompleted(NewStep step);  // never while nobody is logged in
-    static void CompleteTutorialStep(NewStep step);
+    static void CompleteTutorialStep(NewStep step, const Parameters& parameters = {});
     static void UncompleteTutorialStep(NewStep step);
 
     // Three bands dim the screen: the HUD, the page and the page bar. Pages have a camera of their own, so

@@ -24,8 +24,8 @@ protected:
         GameTest::SetUp();
         TutorialController::isSkipped = false;
         ForgetThisRun();
-        TutorialController::onTutorialStepCompleted.Add(&listener,
-                                                        [this](TutorialStep step) { steps.push_back(step); });
+        TutorialController::onTutorialStepCompleted.Add(
+            &listener, [this](TutorialStep step, const auto&) { steps.push_back(step); });
         TutorialEvents::onSay.Add(&listener,
                                   [this](const TutorialEvents::Line& line) { lines.push_back(line.text); });
     }

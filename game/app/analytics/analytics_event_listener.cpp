@@ -169,7 +169,8 @@ void AnalyticsEventListener::Awake() {
     GameplayController::onGameStarted.Add(this, OnGameStarted);
     GameplayController::onGameEnded.Add(this, OnGameEnded);
     DuelBooks::onArenaUnlocked.Add(this, AnalyticsManager::LogArenaUnlock);
-    TutorialController::onTutorialStepCompleted.Add(this, &AnalyticsEventListener::OnTutorialStepCompleted);
+    TutorialController::onTutorialStepCompleted.Add(
+        this, [this](TutorialStep step, const auto&) { OnTutorialStepCompleted(step); });
     UITivaneMenuGroup::onMenuChanged.Add(this, OnMenuChanged);
     UIMenuGroup::onMenuChanged.Add(this, [](UIMenuDM* menu, int) {
         if (const Type* type = menu ? TypeOfObject(*menu) : nullptr) OnMenuChanged(*type);

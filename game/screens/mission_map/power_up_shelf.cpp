@@ -1,5 +1,6 @@
 #include "screens/mission_map/power_up_shelf.h"
 #include <boost/algorithm/string/case_conv.hpp>
+#include "base/log.h"
 #include "base/register.h"
 #include "config/init_data.h"
 #include "config/sprites_manager.h"
@@ -19,6 +20,9 @@ constexpr float refreshDelay = 0.1f;  // seconds
 // ---- The shelf
 
 void UIPvESkillPanel::OnUpdateView() {
+    if (!_availableRoot) return LogError("Available Root is null!");
+    _availableRoot->SetActive(DataModel() && DataModel()->Count >= 0);
+    if (!DataModel()) return LogError("DataModel is null!");
     _icon->sprite = DataModel()->Icon;
     _countTMP->SetText(Concat("x", DataModel()->Count));
 }

@@ -24,12 +24,13 @@ public:
     void OnClick();
 
 private:
+    Ref<Object> _availableRoot;
     Ref<Text> _countTMP;
     Ref<Image> _icon;
 
     void OnUpdateView() override;
 
-    BOOST_DESCRIBE_CLASS(UIPvESkillPanel, (UIPanel), (OnClick), (), (_countTMP, _icon))
+    BOOST_DESCRIBE_CLASS(UIPvESkillPanel, (UIPanel), (OnClick), (), (_availableRoot, _countTMP, _icon))
 };
 
 struct UIPvESkillsPanelDM : UIPanelDM {

@@ -37,8 +37,8 @@ void OutgameTutorial::TellEnd() {
     onTutorialEnded(this);
 }
 
-void OutgameTutorial::Complete() {
-    TutorialController::CompleteTutorialStep(FinalStep());
+void OutgameTutorial::Complete(const TutorialController::Parameters& parameters) {
+    TutorialController::CompleteTutorialStep(FinalStep(), parameters);
     EndTutorial();
 }
 

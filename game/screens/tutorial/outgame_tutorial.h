@@ -25,7 +25,7 @@ public:
     bool Ongoing() const { return _ongoing; }  // it leads through several views, and outlasts their focus
     void StartTutorial();
     void EndTutorial();  // harmless when it has ended
-    void Complete();
+    void Complete(const TutorialController::Parameters& parameters = {});
 
     void OnDestroy() override { TellEnd(); }
 

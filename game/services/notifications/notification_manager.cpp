@@ -18,7 +18,7 @@ void NotificationManager::Awake() {
     UITivaneMenuGroup::onMenuChanged.Add(this, [this](const Type& page) {
         if (NameOf(page) == "UIMainMenuDM") RegisterForNotifications();
     });
-    TutorialController::onTutorialStepCompleted.Add(this, [this](TutorialStep step) {
+    TutorialController::onTutorialStepCompleted.Add(this, [this](TutorialStep step, const auto&) {
         if (step == TutorialStep::MainMenuFTUEEnd) RegisterForNotifications();
     });
 }
