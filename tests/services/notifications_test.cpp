@@ -140,4 +140,24 @@ TEST_F(Notifications, APushedChallengeReachesItsPopupAndGoesFirstAfterAnAbsence)
     EXPECT_EQ(opened.size(), 2u);
     TakeErrors();
 }
+
+TEST_F(Notifications, TheOtherPhoneAsksOnceTheTutorialIsOverAndNotTwiceInAQuarterOfAnHour) {
+    StartInMenu();
+    iOSNotificationPlatform platform(nullptr);
+    struct Case {
+        bool isTutorialOver;
+        std::optional<int> lastCheck;  // minutes ago
+        bool registers;
+    } cases[] = {{false, {}, false}, {true, {}, true}, {true, 14, false}, {true, 16, true}};
+    for (auto [isTutorialOver, lastCheck, registers] : cases) {
+        TutorialController::isSkipped = isTutorialOver;
+        Prefs::SetString("NotificationsCheckTime",
+                         lastCheck ? DateTime::UtcNow()
+                                         .AddMinutes(-*lastCheck)
+                                         .Format("yyyy-MM-dd\\THH:mm:ss.fff\\Z")
+                                   : "");
+        EXPECT_EQ(platform.RegisterForNotifications(), registers) << lastCheck.value_or(-1);
+    }
+    TutorialController::isSkipped = true;
+}
 }  // namespace

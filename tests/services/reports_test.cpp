@@ -197,7 +197,7 @@ TEST_F(Reports, TheHeatMapHasOnePointForABrickAndWaveOfAMission) {
     EXPECT_EQ(Points().back(), "ObjectHit 1 0 0");
 }
 
-TEST_F(Reports, TheAddressIsAskedUntilItIsKnownAndThenNeverAgain) {
+TEST_F(Reports, TheAddressIsAskedUntilItIsKnownAndThenOnlyByForce) {
     server->Replace("GetRemoteConfig", R"({"Values":{"tester_ips":"[\"10.0.0.1\"]"}})");
     server->Fail("GetAddress", Fault::ErrorBefore, 4);
     server->Replace("GetAddress", R"({"Address":" 10.0.0.1\n"})");
@@ -211,8 +211,11 @@ TEST_F(Reports, TheAddressIsAskedUntilItIsKnownAndThenNeverAgain) {
 
     Relaunch();
     WaitForMenu();
-    EXPECT_EQ(NetworkStats::Instance()->PublicIP, "10.0.0.1");
+    NetworkStats& network = *NetworkStats::Instance();
+    EXPECT_EQ(network.PublicIP, "10.0.0.1");
     EXPECT_EQ(server->Count("GetAddress"), 5);
+    network.StartRoutine(network.RefreshPublicIP(true));
+    WaitUntil([&] { return server->Count("GetAddress") == 6 && !network.PublicIP.empty(); }, "the address");
 }
 
 TEST_F(Reports, ThePingFollowsTheServer) {

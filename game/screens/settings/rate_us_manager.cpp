@@ -52,8 +52,12 @@ void RateUsManager::UpdateState(RequestType request) {
         ++cumulativePvpWinCount;
     else if (request == RequestType::PVE)
         ++cumulativeMissionWinCount;
-    else if (cumulativePvpWinCount >= PVPWinPointsToTrigger ||
-             cumulativeMissionWinCount >= PVEPointsToTrigger)
+    else
+        ShowPopupOnMenu();
+}
+
+void RateUsManager::ShowPopupOnMenu() {
+    if (cumulativePvpWinCount >= PVPWinPointsToTrigger || cumulativeMissionWinCount >= PVEPointsToTrigger)
         ShowPopup();
 }
 

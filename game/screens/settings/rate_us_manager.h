@@ -17,6 +17,7 @@ public:
     static void PauseFor(double hours);
 
     bool CanShowPopup() const;
+    void ShowPopupOnMenu();  // when there were enough wins
     void ShowPopup();
 
 private:

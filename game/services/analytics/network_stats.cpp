@@ -43,8 +43,8 @@ void NetworkStats::Start() {
     StartRoutine(MeasureGlobalPing());
 }
 
-Routine NetworkStats::RefreshPublicIP() {
-    PublicIP = boost::trim_copy(TamsoPrefs::GetString(PrefsKeys::IPCache));
+Routine NetworkStats::RefreshPublicIP(bool isForced) {
+    PublicIP = isForced ? "" : boost::trim_copy(TamsoPrefs::GetString(PrefsKeys::IPCache));
     for (int failures = 0; PublicIP.empty();) {
         co_await Until{IsLoggedIn};
         auto question = Question<direct::GetAddress>::Ask();

@@ -9,10 +9,12 @@ public:
     int GlobalPing = -1;   // milliseconds; -1 before the first measurement, 0 without an answer
     std::string PublicIP;  // empty until it is known
 
+    bool GlobalNetworkReachability() const { return GlobalPing > 0; }
+    // Asks once for each installation, unless forced. Then the tester check begins.
+    Routine RefreshPublicIP(bool isForced = false);
     void Start() override;
 
 private:
-    Routine RefreshPublicIP();  // once for each installation; then the tester check begins
     Routine MeasureGlobalPing();
 
     BOOST_DESCRIBE_CLASS(NetworkStats, (Singleton<NetworkStats>), (), (), ())

@@ -29,6 +29,7 @@ public:
     void ScheduleNotification(const Notification& notification);  // once
     void RemoveLocal(const Notification& notification);
     void CancelAll();
+    bool AreNotificationsEnabled() const { return true; }  // by the system; Notifications is his own switch
     bool LocalScheduled() const { return _localScheduled; }
     void SetLocalScheduled(bool areScheduled);
 

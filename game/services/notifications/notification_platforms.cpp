@@ -1,14 +1,17 @@
 #include "services/notifications/notification_platforms.h"
 #include "base/json.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "platform/analytics_service.h"
 #include "platform/notifications/reminders.h"
+#include "profile/tutorial_controller.h"
 #include "protocol/functions/social.h"
 #include "services/analytics/analytics_manager.h"
 
 namespace {
 constexpr const char* tag = "[BaseFirebaseNotificationPlatform] ";
 constexpr std::string_view PrefsKey = "GCMNotifications";
+constexpr double checkPause = 15;  // minutes
 }  // namespace
 
 void BaseFirebaseNotificationPlatform::Init() {
@@ -83,4 +86,18 @@ void GCMNotificationPlatform::ScheduleLocalNotification(
 void GCMNotificationPlatform::CancelAll() {
     for (int id : std::exchange(scheduledNotifications, {})) Reminders::Cancel(id);
     Reminders::CancelAll();  // also those of a run whose ids are not read yet
+}
+
+bool iOSNotificationPlatform::RegisterForNotifications() {
+    if (!TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd)) return false;
+    const auto lastCheck = DateTime::Parse(Prefs::GetString(PrefsKeys::NotificationsCheckTime));
+    if (lastCheck && (DateTime::UtcNow() - *lastCheck).TotalMinutes() <= checkPause) return false;
+    if (Prefs::GetInt(PrefsKeys::NotificationsCheck, -1) > 0)
+        BaseFirebaseNotificationPlatform::RegisterForNotifications();
+    return true;
+}
+
+void iOSNotificationPlatform::ScheduleLocalNotification(
+    const NotificationManager::Notification& notification) {
+    LogInfo("Notification: ", notification.Title, " scheduled on ", notification.FireTime);
 }

@@ -54,3 +54,24 @@ public:
 private:
     std::vector<int> scheduledNotifications;
 };
+
+// The other phone's. It asks at most every quarter of an hour, and has no reminders.
+class iOSNotificationPlatform : public BaseFirebaseNotificationPlatform {
+public:
+    using BaseFirebaseNotificationPlatform::BaseFirebaseNotificationPlatform;
+
+    bool RegisterForNotifications() override;
+    void ScheduleLocalNotification(const NotificationManager::Notification& notification) override;
+    void CancelAll() override {}
+};
+
+// For a device without notifications.
+class MockNotificationPlatform : public INotificationPlatform {
+public:
+    bool IsInit() const override { return true; }
+    void Init() override {}
+    void DeInit() override {}
+    bool RegisterForNotifications() override { return false; }
+    void ScheduleLocalNotification(const NotificationManager::Notification&) override {}
+    void CancelAll() override {}
+};

@@ -3,6 +3,7 @@
 #include "base/register.h"
 #include "profile/user_profile.h"
 #include "services/analytics/analytics_names.h"
+#include "services/login/login_calls.h"
 #include "services/notifications/notification_manager.h"
 #include "ui/localization/localization_service.h"
 
@@ -18,6 +19,7 @@ constexpr const char* title = "Brickvolley";
 
 void QuorvelNotifications::Start() {
     NotificationManager::onSchedule.Add(this, &QuorvelNotifications::OnSchedule);
+    PlayFabLoginCalls::OnFBLinkSuccess.Add(this, [] { LogInfo("TO DO Implement notifications"); });
 }
 
 void QuorvelNotifications::OnSchedule() {
