@@ -187,6 +187,16 @@ TEST_F(LevelEditor, PaletteHasEveryKindAndGoesRound) {
     EXPECT_EQ(LevelEditorCarousel::HighlightedItem->Data.type, ObjectType::Bomb)
         << "four back from the first";
 
+    auto moved = [](float distance, float direction) {
+        const float before = PlaceOf(Find("Bomb")).x;
+        auto* palette = Scenes::FindFirst<LevelEditorCarousel>();
+        direction == 0 ? palette->MoveItems(distance, 0.1f) : palette->MoveItems(distance, direction, 0.1f);
+        Wait(0.2);
+        return std::round(PlaceOf(Find("Bomb")).x - before);  // a pixel is two canvas units
+    };
+    EXPECT_THAT((std::vector{moved(20, 0), moved(-20, 0), moved(20, -1), moved(-20, -1)}),
+                ElementsAre(10, -10, -10, 10));
+
     const float before = PlaceOf(Find("Bomb")).x;
     Drag(first, first + Vector2{5, -80});
     EXPECT_EQ(PlaceOf(Find("Bomb")).x, before);

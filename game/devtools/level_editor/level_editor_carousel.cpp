@@ -51,6 +51,7 @@ void LevelEditorCarousel::Update() {
 }
 
 void LevelEditorCarousel::Step(float direction) {
+    if (!_interactionEnabled) return;
     MoveItems(cardsPerStep * _cardsDistance + (direction == _direction ? _targetDistance : 0), direction,
               stepTime);
 }
@@ -62,7 +63,12 @@ void LevelEditorCarousel::MoveItems(float distance, float direction, float time)
     _dragVelocity = 0;
 }
 
+void LevelEditorCarousel::MoveItems(float movement, float time) {
+    MoveItems(std::abs(movement), movement < 0 ? -1.f : 1.f, time);
+}
+
 float LevelEditorCarousel::Approach() {
+    if (_targetDistance < 0) return -std::exchange(_targetDistance, 0);
     _time = std::max(0.f, _time - Time::Delta());
     const float step = _time > 0 ? _targetDistance * (1 - _time / _startTime) : _targetDistance;
     _targetDistance -= step;

@@ -42,7 +42,9 @@ public:
     const std::vector<CarouselItemData>& CarouselItemsData() const { return _carouselItemsData; }
     void OnLeftButtonClicked() { Step(1); }
     void OnRightButtonClicked() { Step(-1); }
-    void MoveItems(float distance, float direction, float time);  // canvas units, 1 or -1, seconds
+    // Canvas units, 1 or -1, seconds. A negative distance is a single push of that size to the right.
+    void MoveItems(float distance, float direction, float time);
+    void MoveItems(float movement, float time);
 
     void Start() override;
     void Update() override;
@@ -55,6 +57,7 @@ private:
     Ref<Object> _itemTemplate;
     Ref<RectTransform> _itemsContainer;
     float _paddingLeft = 30, _spacing = 32;
+    bool _interactionEnabled = true;  // of the arrows and the wheel
 
     std::vector<Ref<LevelEditorCarouselItem>> _items;
     bool _scrollEnabled = false;
@@ -71,5 +74,6 @@ private:
     void Shift(float movement);
 
     BOOST_DESCRIBE_CLASS(LevelEditorCarousel, (Behaviour), (OnLeftButtonClicked, OnRightButtonClicked), (),
-                         (_carouselItemsData, _itemTemplate, _itemsContainer, _paddingLeft, _spacing))
+                         (_carouselItemsData, _itemTemplate, _itemsContainer, _paddingLeft, _spacing,
+                          _interactionEnabled))
 };
