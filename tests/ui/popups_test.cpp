@@ -268,6 +268,16 @@ TEST_F(Popups, ReopenedWhileLeavingAreCoveredByWhatTheCloseOpens) {
     EXPECT_THAT(Seen(), ElementsAre("FirstDM"));
 }
 
+TEST_F(Popups, WhoseShowIsCutShortAreSeenWhole) {
+    UIPopupGroup::Open(std::make_shared<FirstDM>(), [] { UIPopupGroup::Close(TypeOf<ThirdDM>()); });
+    Frames(3);
+    EXPECT_NE(first->object->LocalScale().x, 1);
+    Open<ThirdDM>();  // ends the show, whose completion closes this one
+    Frames(60);
+    EXPECT_THAT(Seen(), ElementsAre("FirstDM"));
+    EXPECT_EQ(first->object->LocalScale().x, 1);
+}
+
 TEST_F(Popups, ReopenedByTheShowThatCloseAllEndsAreSeen) {
     UIPopupGroup::Open(std::make_shared<FirstDM>(), [] { Open<FirstDM>(); });
     Frames(3);

@@ -12,6 +12,7 @@ struct UIViewAnimation::AnimationData {
     Ref<RectTransform> root;
     std::function<void()> onComplete;
     std::vector<Tween> tweens;
+    std::vector<std::function<void()>> ends;  // what the tweens lead to
 
     void CancelAllTweens() {
         for (Tween& tween : tweens) tween.Cancel();
@@ -73,15 +74,20 @@ void UIViewAnimation::PlayAnimation(RectTransform* animRoot, RectTransform* anim
     if (_animatePosition && !canvasController)
         LogError("The animation ", name, " moves its view, and needs to know the canvas");
     if (_animatePosition && canvasController) {
-        animRoot->SetAnchoredPosition(_positionData.startPosition);
         Vector2 end = _positionData.endPosition * canvasController->CanvasRT()->Size();
+        animation->ends.push_back([=] { animRoot->SetAnchoredPosition(end); });
+        animRoot->SetAnchoredPosition(_positionData.startPosition);
         tweens.push_back(With(MoveAnchoredTo(animRoot, end, _positionData.animationTime), _positionData,
                               _positionData.animationDelay));
     }
     if (_animateRotation) {
         const RotationData& turn = _rotationData;
-        root->SetLocalAngles({});
         Vector3 axis(turn.rotateAroundX, turn.rotateAroundY, turn.rotateAroundZ);
+        animation->ends.push_back([=, degrees = turn.rotation] {
+            root->SetLocalAngles({});
+            TurnAbout(root, axis, degrees, 0);
+        });
+        root->SetLocalAngles({});
         tweens.push_back(
             With(TurnAbout(root, axis, turn.rotation, turn.animationTime), turn, turn.animationDelay));
     }
@@ -89,6 +95,7 @@ void UIViewAnimation::PlayAnimation(RectTransform* animRoot, RectTransform* anim
         const auto& values = _scaleData.values;
         auto scale = [&](size_t i) { return Vector3(values[i].x, values[i].y, 1); };
         float stepTime = _scaleData.animationTime / float(values.size());
+        animation->ends.push_back([root, last = scale(values.size() - 1)] { root->SetLocalScale(last); });
         root->SetLocalScale(scale(0));
         // The first step, which leads nowhere, runs beside the second.
         for (size_t i = 0; i < values.size(); ++i)
@@ -102,6 +109,7 @@ void UIViewAnimation::StopAnimation(RectTransform* animRoot) {
     Running animation = Find(animRoot);
     if (!animation) return;
     animation->CancelAllTweens();
+    for (const auto& showEnd : animation->ends) showEnd();
     Finish(animation);
 }
 

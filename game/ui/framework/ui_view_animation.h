@@ -42,7 +42,7 @@ public:
     void PlayAnimation(RectTransform* animRoot, RectTransform* animRootView,
                        UICanvasController* canvasController, std::function<void()> onComplete = {},
                        bool hideOnComplete = false) const;
-    static void StopAnimation(RectTransform* animRoot);  // its completion runs now
+    static void StopAnimation(RectTransform* animRoot);  // it is at its end now, with its completion
     static bool IsAnimating(RectTransform* animRoot);
     float GetAnimationTime() const;
 
