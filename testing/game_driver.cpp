@@ -132,14 +132,23 @@ std::optional<Vector2> GameDriver::PlaceToTap(std::string_view thing) {
     return {};
 }
 
-void GameDriver::Tap(std::string_view thing) {
+Vector2 GameDriver::WaitForWay(std::string_view thing) {
     std::optional<Vector2> place;
     auto standsStill = [&] {
         std::optional<Vector2> before = std::exchange(place, PlaceToTap(thing));
         return place && before && (*place - *before).Length() < stillness;
     };
     WaitUntil(standsStill, Concat("a free way to tap ", thing));
-    TapAt(*place);
+    return *place;
+}
+
+void GameDriver::Tap(std::string_view thing) { TapAt(WaitForWay(thing)); }
+
+void GameDriver::DoubleTap(std::string_view thing, double seconds) {
+    Vector2 place = WaitForWay(thing);
+    TapAt(place);
+    Wait(seconds - 2 * frameTime);
+    TapAt(place);
 }
 
 void GameDriver::TapAt(Vector2 pixels) { Drag(pixels, pixels, 0); }

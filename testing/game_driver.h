@@ -28,6 +28,9 @@ public:
 
     // Waits until it stands still and nothing covers it, then presses and lets go.
     static void Tap(std::string_view thing);
+    // Presses twice in that place, whatever the first press has brought there. People take 0.1 to 0.4
+    // seconds.
+    static void DoubleTap(std::string_view thing, double seconds = 0.25);
     static void TapAt(Vector2 pixels);
     static void Drag(Vector2 fromPixels, Vector2 toPixels, double seconds = 0.2);
     static void PressKey(std::string_view key);  // "Escape" is the back key
@@ -41,4 +44,5 @@ public:
 
 private:
     static std::optional<Vector2> PlaceToTap(std::string_view thing);
+    static Vector2 WaitForWay(std::string_view thing);
 };

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <optional>
+#include <utility>
 #include "engine/draw/draw_order.h"
 #include "engine/app/input.h"
 #include "base/log.h"
@@ -10,7 +12,11 @@
 #include "engine/ui/rect_transform.h"
 
 namespace {
-constexpr float dragThreshold = 10;  // canvas units
+// Canvas units.
+constexpr float dragThreshold = 10;
+constexpr float fingerWidth = 100;
+
+constexpr double doubleClickTime = 0.5;  // seconds between the two presses, at most
 
 std::vector<std::unique_ptr<PointerEventData>> pointers;
 std::vector<PointerEventData*> listed;
@@ -42,14 +48,48 @@ Object* FindHovered(Object* element) {
     return nullptr;
 }
 
-bool IsFarEnough(const PointerEventData& pointer) {
-    if (!pointer.usesDragThreshold) return true;
-    RectTransform* rect = pointer.dragged->Rect();
+// The distance in units of the element's canvas.
+bool IsFartherThan(float distance, Vector2 from, Vector2 to, const Object* element) {
+    RectTransform* rect = element->Rect();
     Canvas* canvas = rect ? rect->RootCanvas() : nullptr;
-    float pixels = dragThreshold * (canvas ? canvas->ScaleFactor() : 1);
-    return (pointer.position - pointer.pressPosition).Length() > pixels;
+    return (to - from).Length() > distance * (canvas ? canvas->ScaleFactor() : 1);
+}
+
+bool IsFarEnough(const PointerEventData& pointer) {
+    return !pointer.usesDragThreshold ||
+           IsFartherThan(dragThreshold, pointer.pressPosition, pointer.position, pointer.dragged);
+}
+
+// Many people double-click whatever they mean to press, 0.1 to 0.4 seconds apart. By then the first half may
+// have brought up a popup, with a button under the finger that spends something. So for half a second after a
+// tap, what comes up in its place takes no click.
+//
+// The place counts, and not the popup's age, so that nobody meets a dead button: who answers a popup quickly
+// moves his finger to the answer.
+struct Tap {
+    Ref<Object> met;
+    Vector2 place;
+    double time;
+};
+std::optional<Tap> lastTap;
+
+// What comes in this frame may have happened right after the last one; and a popup's first frames are long.
+double thisUpdate = 0, lastUpdate = 0;
+
+Object* FindTapped(Object* top) {
+    Object* button = EventSystem::FindHandler<IPointerClickHandler>(top);
+    return button ? button : top;
+}
+
+bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
+    return EventSystem::FindHandler<IPointerClickHandler>(top) && lastTap &&
+           EventSystem::IsDoubleClick(lastTap->time) &&
+           !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top) &&
+           FindTapped(top) != lastTap->met && FindTapped(Topmost(lastTap->place)) != lastTap->met;
 }
 }  // namespace
+
+bool EventSystem::IsDoubleClick(double first) { return lastUpdate - first <= doubleClickTime; }
 
 std::vector<Ref<Object>> EventSystem::ElementsUnder(Vector2 screenPoint) {
     std::vector<Ref<Object>> found;
@@ -122,9 +162,14 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.pressTime = Time::SinceStart();
     pointer.pressedRaw = top;
     if (selected && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
+    Object* target = top;
+    if (CameUpUnderATap(top, pointer)) {
+        pointer.canClick = false;
+        target = nullptr;
+    }
 
-    Object* pressed = FindHandler<IPointerDownHandler>(top);
-    pointer.pressed = pressed ? pressed : FindHandler<IPointerClickHandler>(top);
+    Object* pressed = FindHandler<IPointerDownHandler>(target);
+    pointer.pressed = pressed ? pressed : FindHandler<IPointerClickHandler>(target);
     pointer.dragged = FindHandler<IDragHandler>(top);
     Tell(pressed, &IPointerDownHandler::OnPointerDown, &pointer);
     Tell(pointer.dragged.Get(), &IPotentialDragHandler::OnPotentialDrag, &pointer);
@@ -156,6 +201,8 @@ void EventSystem::EndDrag(PointerEventData& pointer) {
 void EventSystem::Release(PointerEventData& pointer, Object* top) {
     if (!pointer._isDown) return;
     pointer._isDown = false;
+    if (pointer.canClick)
+        lastTap = {FindTapped(pointer.pressedRaw), pointer.pressPosition, pointer.pressTime};
     Object* clicked = FindHandler<IPointerClickHandler>(top);
     bool isClick = pointer.canClick && clicked && pointer.pressedRaw &&
                    clicked == FindHandler<IPointerClickHandler>(pointer.pressedRaw);
@@ -252,6 +299,7 @@ void EventSystem::MoveSelection() {
 }
 
 void EventSystem::Update() {
+    lastUpdate = std::exchange(thisUpdate, Time::SinceStart());
     FollowTouches();
     FollowMouse();
     MoveSelection();
@@ -260,5 +308,6 @@ void EventSystem::Update() {
 void EventSystem::Clear() {
     pointers.clear();
     selected = nullptr;
+    lastTap.reset();
     isDeaf = false;
 }

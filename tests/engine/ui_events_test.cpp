@@ -170,6 +170,46 @@ TEST_F(Pointers, APressCanBeEndedOrCancelled) {
     EXPECT_FALSE(witness->pointer) << "the record ends with its touch";
 }
 
+TEST_F(Pointers, ADoubleClickBelongsToWhatItBeganOn) {
+    struct Case {
+        const char* what;
+        float pause;  // seconds
+        Vector2 second;
+        bool counts;
+    } cases[] = {{"a fast double click", 0.1f, {0, 0}, false},
+                 {"a slow one", 0.4f, {0, 0}, false},
+                 {"by a thumb", 0.25f, {30, -20}, false},
+                 {"a click of its own", 0.6f, {0, 0}, true},
+                 {"a quick answer elsewhere", 0.1f, {0, 150}, true}};
+    Object* button = AddBox("button", canvas, {200, 100});
+    button->Add<Witness>();
+    Object* popup = AddBox("popup", canvas, {400, 400});
+    popup->Add<Witness>();
+    for (auto [what, pause, second, counts] : cases)
+        for (bool isGone : {false, true}) {
+            SCOPED_TRACE(what);
+            button->SetActive(true);
+            popup->SetActive(false);
+            Frames(1, 1);
+            Tap({0, 0});
+            EXPECT_EQ(std::ranges::count(Told(), "button click"), 1);
+            button->SetActive(!isGone);
+            popup->SetActive(true);
+            Frames(int(pause * 60) - 2);
+            Tap(second);
+            EXPECT_EQ(std::ranges::count(Told(), "popup click"), counts);
+        }
+}
+
+TEST_F(Pointers, QuickClicksOnWhatStaysAllCount) {
+    AddBox("left", canvas, {60, 60}, {-30, 0})->Add<Witness>();
+    AddBox("right", canvas, {60, 60}, {30, 0})->Add<Witness>();
+    for (float x : {-5, -5, 5, -5}) Tap({x, 0});
+    std::vector<std::string> clicks = Told();
+    std::erase_if(clicks, [](const std::string& event) { return !event.ends_with("click"); });
+    EXPECT_THAT(clicks, ElementsAre("left click", "left click", "right click", "left click"));
+}
+
 TEST_F(Pointers, ALostFocusIsNoClick) {
     AddBox("button", canvas, {200, 100})->Add<Witness>();
     Touch(TouchPhase::Began, {0, 0});

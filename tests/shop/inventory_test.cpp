@@ -75,6 +75,7 @@ TEST_F(Inventory, AnUpgradeWithoutCoinsOrWithoutTheServersWordChangesNothing) {
     EXPECT_EQ(server->Count("UpgradeAvatar"), 0);
 
     UserProfile::Current()->Inventory->SetSoftCurrency(50);  // the server knows better
+    Wait(0.5);
     Tap("Upgrade Button");
     WaitFor("Something went wrong. Please try again.");
     WaitForAnswer();
@@ -177,10 +178,14 @@ TEST_F(Inventory, BallsAreBoughtInPacksAndTheStockFollows) {
     EXPECT_EQ(TextOf("Stage/Stock"), "Balls: 42");
     EXPECT_EQ(TextOf(Ball("Ball_Marble") + "/Stock"), "Balls: 42");
     EXPECT_EQ(Balances().second, 70);
+    Wait(0.5);
+    Tap("Small/Buy");  // this one is meant
+    WaitForAnswer();
+    EXPECT_EQ(Balances().second, 60);
 
     Tap("Large/Buy");
     WaitFor("Goods/Amount");
-    EXPECT_EQ(TextOf("Goods/Amount"), "<sprite=1>30");
+    EXPECT_EQ(TextOf("Goods/Amount"), "<sprite=1>80");
     Tap("NotEnoughBucks/Window/Close");
     Tap("Ball Info Popup/Window/Close");
 

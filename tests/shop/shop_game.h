@@ -37,14 +37,6 @@ protected:
 
     static BaseItemSet& Catalogue() { return *Resources::FindAsset<BaseItemSet>("BaseItemSet"); }
 
-    static void DoubleTap(std::string_view thing) {
-        WaitFor(thing);
-        Wait(0.6);
-        Vector2 place = PlaceOf(Find(thing));
-        TapAt(place);
-        TapAt(place);
-    }
-
     static void WaitForAnswer() {
         WaitUntil([] { return !GlobalLoadingThrobber::IsShown(); }, "the throbber to go", 60);
     }

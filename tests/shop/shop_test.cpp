@@ -41,6 +41,28 @@ TEST_F(Shop, APackIsBoughtOnceAndOnlyAfterTheQuestion) {
     EXPECT_EQ(Balances(), std::pair(1300, 70));
 }
 
+// The popups that come meanwhile have their buttons where the first click was.
+TEST_F(Shop, ADoubleClickBuysNothingElse) {
+    StartWith(45000, 20);
+    Tap("Bar/Coins");
+    for (double pause : {0.1, 0.25, 0.4}) {
+        SCOPED_TRACE(pause);
+        DoubleTap("SCPack_2/Card", pause);  // Its question has "Buy" there.
+        Wait(1);
+        EXPECT_TRUE(Sees("Pouch of coins") && UIPopupGroup::IsPopupOpen());
+        Tap("ShopItem/Window/Close");
+
+        Tap("SCPack_5/Card");
+        DoubleTap("Goods/Buy", pause);  // too dear, so a pack of bucks is offered for 40,000 coins
+        WaitFor("NotEnoughBucks/Window");
+        Wait(1);
+        Tap("NotEnoughBucks/Window/Close");
+        Wait(1);
+    }
+    EXPECT_EQ(Balances(), std::pair(45000, 20));
+    EXPECT_EQ(server->Count("PurchaseItem"), 0);
+}
+
 TEST_F(Shop, AFailedPurchaseEndsTheThrobber) {
     StartWith(5000, 0);
     server->Fail("PurchaseItem", Fault::LostBefore, TestServer::always);

@@ -46,6 +46,17 @@ protected:
 };
 }  // namespace
 
+TEST_F(Elements, ThatSpendTakeADoubleClickForOne) {
+    element->takesDoubleClicks = false;
+    int clicks = 0;
+    element->pointerClick.Add(&listener, [&](PointerEventData*, bool) { ++clicks; });
+    for (auto [pause, counted] : {std::pair{1.f, 1}, {0.1f, 1}, {0.3f, 1}, {0.2f, 2}, {0.6f, 3}}) {
+        Frames(int(pause * 60) - 2);
+        Tap({0, 0});
+        EXPECT_EQ(clicks, counted) << pause;
+    }
+}
+
 TEST_F(Elements, TellTapsHoldsAndDrags) {
     HoldsAfter(10);
     Tap({0, 0});

@@ -18,6 +18,7 @@
 namespace {
 constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
 constexpr double idleFrame = 0.1, longestFrame = 0.25;
+constexpr double slowestDoubleClick = 0.4;  // seconds
 constexpr int never = 1 << 30;
 constexpr long secondFinger = 2;
 
@@ -122,7 +123,10 @@ void Monkey::Press(Vector2 place) {
         return Input::FeedTouch(secondFinger, TouchPhase::Ended, otherPlace);
     }
     Drag(place, place, Once(30) ? 0.7 : 0);
-    for (; Once(6); TapAt(place)) _witness.Tell("tap again");
+    for (; Once(6); TapAt(place)) {
+        _witness.Tell("tap again");
+        Pass(slowestDoubleClick * _chance.NextDouble());
+    }
 }
 
 void Monkey::Fumble() {

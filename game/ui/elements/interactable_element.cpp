@@ -2,10 +2,11 @@
 #include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_global.h"
 
@@ -140,7 +141,10 @@ void InteractableElement::OnPointerEnter(PointerEventData* event) {
 }
 
 void InteractableElement::OnPointerClick(PointerEventData* event) {
-    if (MultitouchCheck(event)) CallEvent(InputEvent::OnClick, event);
+    if (!MultitouchCheck(event)) return;
+    if (!takesDoubleClicks && _lastClick && EventSystem::IsDoubleClick(*_lastClick)) return;
+    _lastClick = Time::SinceStart();
+    CallEvent(InputEvent::OnClick, event);
 }
 
 void InteractableElement::OnDisable() { _currentPointers.clear(); }

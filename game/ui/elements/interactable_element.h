@@ -1,7 +1,8 @@
 #pragma once
+#include <optional>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/event.h"
+#include "engine/objects/behaviour.h"
 #include "engine/ui/pointer_events.h"
 
 class RectTransform;
@@ -51,6 +52,7 @@ public:
     void SetInteractable(bool interactable);
     Event<bool> eventInteractableChanged;  // at every write, also of the same value
 
+    bool takesDoubleClicks = true;         // off for buttons that spend: a double click then counts once
     bool doNotStopUpdateOnExit = false;    // holds and drags go on outside the element
     bool overrideGlobals = false;          // use these two:
     float overriddenMinHoldTime = 0.5f;    // seconds
@@ -86,6 +88,7 @@ private:
         bool wasExit = false;  // it has left the element
     };
     bool _interactable = true;
+    std::optional<double> _lastClick;  // real seconds since the start
     std::vector<Pointer> _currentPointers;
     RoutineHandle _following;
 
@@ -96,8 +99,8 @@ private:
     void Follow(int id);
 
     BOOST_DESCRIBE_CLASS(InteractableElement, (Behaviour),
-                         (Interactable, SetInteractable, doNotStopUpdateOnExit, overrideGlobals,
-                          overriddenMinHoldTime, overriddenMinDragDistance, printDebug),
+                         (Interactable, SetInteractable, takesDoubleClicks, doNotStopUpdateOnExit,
+                          overrideGlobals, overriddenMinHoldTime, overriddenMinDragDistance, printDebug),
                          (), (_interactable))
 };
 BOOST_DESCRIBE_ENUM(InteractableElement::InputEvent, OnEnter, OnExit, OnDown, OnUp, OnClick, OnHoldStart,
