@@ -1,9 +1,12 @@
-#include "config/arena_set.h"
 #include "config/init_data.h"
+#include "base/codec/digest.h"
+#include "config/arena_set.h"
 #include "core/store/tamso_prefs.h"
 #include "protocol/functions/startup.h"
 #include "services/init_data/init_data_manager.h"
 #include "tests/start/start_test.h"
+
+namespace fs = std::filesystem;
 
 class FetchedConfiguration : public StartTest {
 protected:
@@ -64,6 +67,20 @@ TEST_F(FetchedConfiguration, AFailedFetchIsMadeUpForAtTheNextStart) {
     Start();
     EXPECT_FALSE(GlobalManager::InitDataManager()->IsInit());
     EXPECT_THAT(Start(), ElementsAre("BallStats", "Promotions", "MatchMaking"));
+    TakeErrors();
+}
+
+TEST_F(FetchedConfiguration, WhatTheDiskRefusesIsFetchedAgain) {
+    Serve(R"({"BallStats":1,"ABTestGroupName":"a"})");
+    Start();
+    Serve(R"({"BallStats":2,"ABTestGroupName":"a"})", {{"BallStats", R"({"BallStats":[]})"}});
+    std::string sections = App::DataFolder() + "/" + ToHex(Md5("initData_" + BackendClient::ServerKey()));
+    ASSERT_TRUE(fs::remove(sections));
+    fs::create_directories(sections + "/in the way");
+    Start();
+    Reload();  // what waits to be written counts as little
+    fs::remove_all(sections);
+    EXPECT_THAT(Start(), Contains("BallStats"));
     TakeErrors();
 }
 

@@ -397,10 +397,15 @@ bool TamsoPrefs::HasKey(std::string_view key, bool lookAlsoInCache) {
     }
 }
 
-void TamsoPrefs::Save() {
-    if (!Initialize()) return;
-    if (state.modified.empty() && state.modifiedBytes.empty() && state.isIndexSaved)
-        return SavePendingStamps();
+bool TamsoPrefs::Save() {
+    if (!Initialize()) return false;
+    auto isAllSaved = [] {
+        return state.modified.empty() && state.modifiedBytes.empty() && state.isIndexSaved;
+    };
+    if (isAllSaved()) {
+        SavePendingStamps();
+        return true;
+    }
     // What fails waits for the next time, unless a newer value has come meanwhile.
     for (auto& [key, value] : std::exchange(state.modified, {}))
         if (!WriteText(key, value)) state.modified.try_emplace(key, value);
@@ -410,6 +415,7 @@ void TamsoPrefs::Save() {
         SaveIndex();
     else
         SaveFileTimestamps();
+    return isAllSaved();
 }
 
 void TamsoPrefs::DeleteAll() {

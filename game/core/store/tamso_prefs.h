@@ -32,7 +32,7 @@ bool LoadString(std::string_view key);
 bool LoadBytes(std::string_view key);
 
 bool HasKey(std::string_view key, bool lookAlsoInCache = false);  // false for what was set and never saved
-void Save();       // what fails is tried again with the next Save
+bool Save();       // what fails is tried again with the next Save; false as long as something waits for that
 void DeleteAll();  // with all files that lie directly in the two folders, and all preferences
 void SaveFileTimestamps();
 

@@ -33,7 +33,11 @@ void InitDataCache::WriteSections(const Sections& sections) {
 }
 
 std::string InitDataCache::ReadVersions() { return Read(versionsKey); }
-void InitDataCache::WriteVersions(const std::string& versions) { Write(versionsKey, versions); }
+
+// Unless the disk has refused the sections: they are then fetched again.
+void InitDataCache::WriteVersions(const std::string& versions) {
+    if (TamsoPrefs::Save()) Write(versionsKey, versions);
+}
 
 void InitDataCache::ForgetVersions() {
     TamsoPrefs::SetString(OfThisServer(versionsKey), "");
