@@ -1,8 +1,10 @@
 #include "ui/framework/loading_screen.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "engine/ui/canvas_group.h"
+#include "ui/framework/ui_popup.h"
 
 namespace {
 constexpr float longestStep = 15;  // seconds
@@ -35,8 +37,12 @@ void LoadingSentinel::WaitFor(std::string step) {
     if (!step.empty()) _watch = _executor->StartRoutine(Watch(std::move(step)));
 }
 
+// A popup waits for the player, who may take his time.
 Routine LoadingSentinel::Watch(std::string step) {
-    co_await Seconds{longestStep};
+    for (float waited = 0; waited < longestStep;) {
+        co_await NextFrame{};
+        if (!UIPopupGroup::IsPopupOpen()) waited += Time::Delta();
+    }
     LogError("[LoadingSentinel] Waiting for ", step);
     onLoadingError();
 }
