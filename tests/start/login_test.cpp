@@ -101,6 +101,7 @@ TEST_F(Login, TheDeviceIdSurvivesDamageToItsFile) {
     const std::string byHand(64, 'b');
     WriteFile(file, byHand + "\n");
     EXPECT_EQ(DeviceId::Get(), byHand);
+    EXPECT_THAT(ReadFile(file + ".copy.1"), StartsWith(id)) << "it was the only way into an account";
     fs::remove(file);
     EXPECT_EQ(DeviceId::Get(), byHand) << "the copy follows the file";
 
