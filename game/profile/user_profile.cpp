@@ -41,8 +41,7 @@ void UserProfile::Initialize(const CombinedInfo& payload) {
     IsLoggedIn = true;
     onUserInitialized.FireEvents(this);
 
-    // The account is the person's now, and the device is free for a new guest.
-    if (FacebookLinked && payload.Linked.Device) PlayFabLoginCalls::UnlinkDeviceId();
+    if (FacebookLinked && payload.Linked.Device) PlayFabLoginCalls::CompleteLink();
 }
 
 void UserProfile::Clear() {

@@ -69,10 +69,11 @@ cloud::EmptyResponse ShowTicket(ServerTransaction& transaction, const direct::Sh
 
 cloud::EmptyResponse LinkSocialToken(Account& account, const direct::LinkSocialToken& call, UnixTime) {
     int64_t person = PersonOf(account.Db(), call.AccessToken);
+    std::optional<int64_t> linked = AccountOfPerson(account.Db(), person);
+    if (linked == account.Row()) return {};  // the answer was lost, and he tries again
+    if (linked) throw Refusal("The person has another account", ErrorCode::PersonHasAccount);
     if (account.Linked().SocialNetwork)
         throw Refusal("The account already has a person", ErrorCode::AccountHasPerson);
-    if (AccountOfPerson(account.Db(), person))
-        throw Refusal("The person has another account", ErrorCode::PersonHasAccount);
     account.Db().Run("UPDATE persons SET account = ? WHERE row = ?", account.Row(), person);
     return {};
 }

@@ -56,6 +56,71 @@ TEST_F(PersonsTest, ANameOpensNoAccountButACopiedKeyFileDoes) {
     EXPECT_EQ(PlayerId(), ada);
 }
 
+TEST_F(PersonsTest, ALinkWhoseAnswerWasLostHoldsAllTheSame) {
+    for (bool triesAgain : {false, true}) {
+        SCOPED_TRACE(triesAgain);
+        const std::string data = Concat("data ", triesAgain);
+        LaunchIn(data);
+        WaitForMenu();
+        const std::string player = PlayerId();
+        server->Fail("LinkSocialToken", Fault::LostAfter);
+        TapInSettings("Connect with friends");
+        JoinAs("Ada");
+        WaitFor("Something went wrong. Please try again.", 15);
+        if (triesAgain) {
+            TapInSettings("Connect with friends");
+            WaitForLink();
+        }
+        for (int start = 0; start < 3; ++start) {
+            LaunchIn(data);
+            WaitForMenu();
+            Wait(0.5);
+            EXPECT_EQ(PlayerId(), player) << start;
+            EXPECT_TRUE(UserProfile::FacebookLinked && LoginManager::UseFacebookToLogin());
+        }
+    }
+}
+
+// The player's own hands may put one in the place of another.
+TEST_F(PersonsTest, EverybodysKeyStaysInTheFolder) {
+    std::map<std::string, std::string> players;  // account by name
+    std::map<std::string, std::string> ids;
+    auto connectAs = [&](const std::string& name) {
+        ConnectAs(name);
+        players[name] = PlayerId();
+        ids[name] = PersonFile::Read()->Id;
+    };
+    LaunchIn("elsewhere");
+    connectAs("Bob");
+    const std::string bobsKey = ReadFile(PersonFile::Path());
+
+    LaunchIn("data");
+    connectAs("Anna");
+    LoginManager::UnlinkFacebook();
+    WaitForReload();
+    connectAs("Zoe");
+
+    const std::string keyFile = PersonFile::Path();
+    auto comeBackAs = [&](const std::string& name) {
+        SCOPED_TRACE(name);
+        LaunchIn("data");
+        WaitFor("Continue as " + name);
+        Wait(20);  // he takes his time
+        EXPECT_FALSE(Sees(lostConnection));
+        Tap("Continue as " + name);
+        WaitForMenu();
+        EXPECT_EQ(PlayerId(), players[name]);
+    };
+    fs::rename(keyFile + "." + ids["Anna"], keyFile);
+    comeBackAs("Anna");
+    WriteFile(keyFile, bobsKey);
+    comeBackAs("Bob");
+    for (const char* name : {"Zoe", "Anna", "Bob"}) {
+        fs::copy_file(keyFile + "." + ids[name], keyFile, fs::copy_options::overwrite_existing);
+        comeBackAs(name);
+    }
+}
+
 TEST_F(PersonsTest, TheKeyIsInItsOwnersFilesAndNowhereElse) {
     Launch();
     ConnectAs("Ada");

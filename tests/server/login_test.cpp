@@ -105,6 +105,7 @@ TEST(Links, APersonAndAnAccountHaveOnlyEachOther) {
     EXPECT_EQ(ada.ErrorOf(direct::LinkSocialToken{NewSecret()}), ErrorCode::InvalidSocialToken);
 
     ada.Call(direct::LinkSocialToken{token});
+    ada.Call(direct::LinkSocialToken{token});  // the first answer was lost
     EXPECT_EQ(ada.ErrorOf(direct::LinkSocialToken{another}), ErrorCode::AccountHasPerson);
     EXPECT_EQ(bob.ErrorOf(direct::LinkSocialToken{token}), ErrorCode::PersonHasAccount);
     EXPECT_FALSE(InfoOf(bob).Linked.SocialNetwork);

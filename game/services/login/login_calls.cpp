@@ -2,6 +2,7 @@
 #include "backend/backend_client.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
+#include "engine/app/prefs.h"
 #include "platform/facebook_platform.h"
 #include "platform/games_service.h"
 #include "platform/social_network.h"
@@ -82,14 +83,18 @@ void LogInWithToken(const std::string& token) {
     });
 }
 
+// While the start still runs, the screen waits for its end.
 void LeaveLoginScreen() {
-    if (GameStateManager::CurrentType() == GameStateType::Initializing) Calls::OnMayLeaveLoginScreen();
+    if (GameStateManager::CurrentType() == GameStateType::Initializing &&
+        GlobalManager::GameInitialized.IsInited())
+        Calls::OnMayLeaveLoginScreen();
 }
 
 void OnLinked() {
     UserProfile::FacebookLinked = true;
     LoginManager::SetUseFacebookToLogin(true);
-    Calls::UnlinkDeviceId();  // only now: after a kill in between, the device would get a new account
+    // Only when that is on the disk: the next start would else log in by device, and get a new account.
+    if (Prefs::Save()) Calls::UnlinkDeviceId();
     LoadMe(LeaveLoginScreen);
     Calls::OnFBLinkSuccess();
     AnalyticsManager::LogSocialLinked(socialNetwork);
@@ -131,12 +136,14 @@ void Link(const std::string& token) {
 
 void LinkOrLogIn(const std::string& token) {
     LogInfo("[PlayFabLoginCalls] Facebook login success!");
-    if (!UserProfile::IsLoggedIn) return LogInWithToken(token);
-    if (!UserProfile::FacebookLinked) return Link(token);
-    LoginManager::SetUseFacebookToLogin(true);
-    LoadMe([] {
-        LeaveLoginScreen();
-        Calls::OnFBLinkSuccess();
+    // Also for an account that is linked: only the server can tell whether this key opens it.
+    UserProfile::IsLoggedIn ? Link(token) : LogInWithToken(token);
+}
+
+void WhenNetworkIsReady(std::function<void()> then) {
+    if (SocialNetwork::instance->IsInitialized()) return then();
+    SocialNetwork::instance->Init(UnlessReloaded(then), [](bool isShown) {
+        LogInfo("[PlayFabLoginCalls] Is game showing: ", isShown);
     });
 }
 
@@ -217,9 +224,18 @@ void PlayFabLoginCalls::UnlinkDeviceId() {
 void PlayFabLoginCalls::StartFacebookLogin(AnalyticsSocialLoginPlace place) {
     AnalyticsManager::LogSocialLoginAttempt(socialNetwork, place);
     if (!SocialNetwork::instance) return FailSocialLogin("This device has no social network");
-    if (SocialNetwork::instance->IsInitialized()) return OnSocialNetworkReady();
-    SocialNetwork::instance->Init(UnlessReloaded(OnSocialNetworkReady), [](bool isShown) {
-        LogInfo("[PlayFabLoginCalls] Is game showing: ", isShown);
+    WhenNetworkIsReady(OnSocialNetworkReady);
+}
+
+void PlayFabLoginCalls::CompleteLink() {
+    if (LoginManager::UseFacebookToLogin()) return UnlinkDeviceId();  // he has come in by his key
+    if (!SocialNetwork::instance) return;
+    WhenNetworkIsReady([] {
+        if (!SocialNetwork::instance->IsLoggedIn()) return;  // his key is elsewhere
+        BackendClient::Call(
+            direct::LinkSocialToken{SocialNetwork::instance->AccessToken()},
+            [](const cloud::EmptyResponse&) { OnLinked(); },
+            [](const BackendError& error) { LogWarning("The link is not complete: ", error.Message); });
     });
 }
 

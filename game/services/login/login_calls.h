@@ -53,5 +53,8 @@ public:
 
     // Logs in through the social network, or links the account that is logged in.
     static void StartFacebookLogin(AnalyticsSocialLoginPlace place);
+    // For an account that is linked and still opened by the device, too: an answer was lost on the way. The
+    // device is unlinked once this folder can do without.
+    static void CompleteLink();
     static void LinkGamesService(AnalyticsSocialLoginPlace place);  // after signing in to it
 };
