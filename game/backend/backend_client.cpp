@@ -9,6 +9,7 @@
 #include "protocol/wire/secret.h"
 
 Event<> BackendClient::onConnectionLost;
+Event<> BackendClient::onWrongServer;
 Event<> BackendClient::onSessionExpired;
 Event<const std::string&, const std::string&> BackendClient::onPush;
 
@@ -69,6 +70,7 @@ private:
     double _connectPause = firstConnectPause;
     double _lastHeard = 0;
     bool _isScheduled = false;
+    bool _hasToldWrongServer = false;
 
     void ServeNextFrame() {
         if (std::exchange(_isScheduled, true)) return;
@@ -97,7 +99,9 @@ private:
         while (auto message = _line->Receive()) _arrived.push_back(std::move(*message));
         if (!isClosed) return;
         _lastFailure = _line->Failure();
+        bool isWrongServer = _line->IsWrongServer();
         _line.reset();
+        if (isWrongServer && !std::exchange(_hasToldWrongServer, true)) BackendClient::onWrongServer();
     }
 
     void ConnectIfDue() {

@@ -19,6 +19,7 @@ public:
     using ErrorHandler = std::function<void(const BackendError&)>;
 
     static Event<> onConnectionLost;  // a request has given up: time for the lost-connection popup
+    static Event<> onWrongServer;     // another one answers at the address; once until the next reload
     static Event<> onSessionExpired;  // a request ended with 1074: time for a reload
     static Event<const std::string&, const std::string&> onPush;  // its name, and its data as JSON
 

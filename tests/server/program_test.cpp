@@ -108,6 +108,8 @@ TEST(Tls, TheFingerprintDecidesAndOutlastsARestart) {
     ServerAddress wrong = address;
     wrong.fingerprint[63] = wrong.fingerprint[63] == '0' ? '1' : '0';
     EXPECT_FALSE(IsServed(wrong.Text()));
+    auto line = ServerRoute::To(wrong.Text())->Open(wire::backendService);
+    EXPECT_TRUE(Eventually([&] { return line->IsWrongServer(); }));
     EXPECT_FALSE(IsServed(ServerAddress{address.host, address.port}.Text()));  // nobody vouches for it
 
     server.emplace(folder.path, std::vector<std::string>{"--listen", "127.0.0.1:0"});

@@ -1,3 +1,4 @@
+#include "backend/line/server_route.h"
 #include "config/time_manager.h"
 #include "engine/scenes/scene.h"
 #include "screens/common/start_popups.h"
@@ -60,6 +61,33 @@ TEST_F(StartUp, AFailedLoginWaitsForTheWatchdogWhoseButtonTriesAgain) {
     Tap(tryAgain);
     WaitFor(guestButton);
     EXPECT_FALSE(Sees(lostConnection));
+}
+
+TEST_F(StartUp, AnotherServerAtTheAddressIsNamedAtOnce) {
+    struct Stranger : Line {
+        State GetState() const override { return State::Closed; }
+        void Send(std::string) override {}
+        std::optional<std::string> Receive() override { return {}; }
+        std::string Failure() const override { return "certificate verify failed"; }
+        bool IsWrongServer() const override { return true; }
+    };
+    struct WrongAddress : ServerRoute {
+        std::unique_ptr<Line> Open(const std::string&) override { return std::make_unique<Stranger>(); }
+        std::string Key() const override { return "elsewhere"; }
+    };
+    BackendClient::SetRoute(std::make_shared<WrongAddress>());
+    Launch();
+    const char* reason = "This is not the server that the address names. Check the address with its owner.";
+    WaitFor(reason, 1);
+    Wait(20);
+    EXPECT_TRUE(Sees(reason));
+
+    server->ServeGame();
+    Tap(tryAgain);
+    WaitFor(guestButton);
+    BackendClient::onConnectionLost();
+    WaitFor("The server does not answer. Check your connection and try again.");
+    TakeErrors();
 }
 
 TEST_F(StartUp, GoesOnWithoutRemoteValuesAndWithoutThePostLoginUpdate) {

@@ -38,6 +38,7 @@ struct Mailbox {
     std::mutex lock;
     Line::State state = Line::State::Connecting;
     std::string failure;
+    bool isWrongServer = false;
     std::deque<std::string> unread;
     size_t unreadBytes = 0;
 };
@@ -138,6 +139,16 @@ private:
         });
     }
 
+    static bool IsRefusedProof(Error error) {
+        return error.category() == asio::error::get_ssl_category() &&
+               ERR_GET_REASON(unsigned(error.value())) == SSL_R_CERTIFICATE_VERIFY_FAILED;
+    }
+
+    void NoteWrongServer() {
+        std::lock_guard lock(mailbox.lock);
+        mailbox.isWrongServer = true;
+    }
+
     void TryNextAddress() {
         if (_endpoints.empty()) return End("the host has no address");
         Error ignored;
@@ -160,7 +171,11 @@ private:
         if constexpr (hasTls) {
             Error ignored;
             Plain().set_option(asio::ip::tcp::no_delay(true), ignored);
-            _stream.next_layer().async_handshake(TlsSocket::client, Then(&WebSocketEnd::Upgrade));
+            _stream.next_layer().async_handshake(TlsSocket::client,
+                                                 [self = this->shared_from_this()](Error error) {
+                                                     if (IsRefusedProof(error)) self->NoteWrongServer();
+                                                     self->Then (&WebSocketEnd::Upgrade)(error);
+                                                 });
         } else {
             Upgrade();
         }
@@ -282,6 +297,11 @@ public:
     std::string Failure() const override {
         std::lock_guard lock(_end->mailbox.lock);
         return _end->mailbox.failure;
+    }
+
+    bool IsWrongServer() const override {
+        std::lock_guard lock(_end->mailbox.lock);
+        return _end->mailbox.isWrongServer;
     }
 
 private:

@@ -11,10 +11,11 @@ namespace {
 std::weak_ptr<UILostConnectionPopupDM> lastOpened;
 }
 
-void UILostConnectionPopup::Open() {
+void UILostConnectionPopup::Open(bool isWrongServer) {
     const Type& type = TypeOf<UILostConnectionPopupDM>();
     if (!UIPopupGroup::IsPopupAvailable(type) || UIPopupGroup::IsPopupOpen(type)) return;
     auto popup = std::make_shared<UILostConnectionPopupDM>();
+    popup->isWrongServer = isWrongServer;
     lastOpened = popup;
     UIPopupGroup::Open(popup);
 }
@@ -22,6 +23,11 @@ void UILostConnectionPopup::Open() {
 bool UILostConnectionPopup::AwaitsAnswer() {
     auto popup = lastOpened.lock();
     return popup && UIPopupGroup::IsInHistory(*popup);
+}
+
+void UILostConnectionPopup::OnUpdateView() {
+    _text->Key = DataModel()->isWrongServer ? "POPUP_WRONGSERVER_TEXT" : "POPUP_LOSTCONNECTION_TEXT";
+    _text->Localize();
 }
 
 void UILostConnectionPopup::OnReloadClick() {
@@ -32,12 +38,11 @@ void UIForceGameUpdatePopup::OnGoToStoreButtonClick() { WebAddresses::Open(InitD
 
 void NetworkListener::Awake() {
     LoadingSentinel::onLoadingError.Add(this, [] {
-        // The server has answered then, and the player has been told what it said.
-        if (UIPopupGroup::IsPopupOpen(TypeOf<UIForceGameUpdatePopupDM>())) return;
         LogWarning("Connection lost! Displaying popup...");
         UILostConnectionPopup::Open();
     });
-    BackendClient::onConnectionLost.Add(this, UILostConnectionPopup::Open);
+    BackendClient::onConnectionLost.Add(this, [] { UILostConnectionPopup::Open(); });
+    BackendClient::onWrongServer.Add(this, [] { UILostConnectionPopup::Open(true); });
     InitDataVersionCheckerManager::onGameOutdated.Add(
         this, [] { UIPopupGroup::Open(std::make_shared<UIForceGameUpdatePopupDM>()); });
 }

@@ -1,18 +1,27 @@
 #pragma once
 #include "ui/framework/ui_popup.h"
+#include "ui/localization/localized_text.h"
 
 // The popups that say why the game can't go on. Each has one button, and none that only closes it.
 
 struct UILostConnectionPopupDM : UIPopupDM {
+    bool isWrongServer = false;  // there is a connection, but to another server than the address names
+
     BOOST_DESCRIBE_CLASS(UILostConnectionPopupDM, (UIPopupDM), (), (), ())
 };
 class UILostConnectionPopup : public ViewOf<UILostConnectionPopupDM, UIPopup> {
 public:
-    static void Open();          // unless it is the current popup, or its scene is not there
+    // Unless it is the current popup, or its scene is not there.
+    static void Open(bool isWrongServer = false);
     static bool AwaitsAnswer();  // also under another popup
     void OnReloadClick();
 
-    BOOST_DESCRIBE_CLASS(UILostConnectionPopup, (UIPopup), (OnReloadClick), (), ())
+private:
+    Ref<LocalizedText> _text;
+
+    void OnUpdateView() override;
+
+    BOOST_DESCRIBE_CLASS(UILostConnectionPopup, (UIPopup), (OnReloadClick), (), (_text))
 };
 
 struct UIForceGameUpdatePopupDM : UIPopupDM {
