@@ -7,7 +7,7 @@ namespace rooms {
 namespace {
 constexpr size_t fullQueue = 128 << 10;  // bytes
 // Only the answers to his own requests can fill it so far, so the other's flood never holds him back.
-constexpr size_t overfullQueue = 1 << 20;
+constexpr size_t overfullQueue = 256 << 10;
 // Milliseconds. Each guest keeps his own moment in the second: thousands of keep-alives in one tick would
 // hold up the events behind them.
 constexpr size_t keepAliveSpacing = 53;

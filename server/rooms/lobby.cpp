@@ -1,5 +1,6 @@
 #include "server/rooms/lobby.h"
 #include <algorithm>
+#include <functional>
 #include "server/rooms/guest.h"
 
 namespace rooms {
@@ -44,15 +45,18 @@ Room* Lobby::Create(const std::string& application, const std::string& name, int
 }
 
 // An honest player leaves an empty room behind with every search. One that no duel was played in goes first.
+// A room in which only others sit is no longer his.
 bool Lobby::MakeWayFor(int64_t creator) {
-    if (_byCreator.count(creator) < mostRoomsOfAPlayer) return true;
-    Room* spare = nullptr;
+    size_t own = 0;
+    std::vector<Room*> spare;
     for (auto [at, end] = _byCreator.equal_range(creator); at != end; ++at) {
-        Room* room = at->second;
-        if (room->IsEmpty() && (!spare || (spare->HasBeenFull() && !room->HasBeenFull()))) spare = room;
+        own += at->second->IsEmpty() || at->second->SeatOf(creator);
+        if (at->second->IsEmpty()) spare.push_back(at->second);
     }
-    if (spare) Remove(*spare);
-    return spare;
+    std::ranges::stable_partition(spare, std::not_fn(&Room::HasBeenFull));
+    for (auto next = spare.begin(); own >= mostRoomsOfAPlayer && next != spare.end(); ++next, --own)
+        Remove(**next);
+    return own < mostRoomsOfAPlayer;
 }
 
 void Lobby::Enter(Room& room, Guest& guest, Operation answer, const Properties& player) {

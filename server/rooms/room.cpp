@@ -6,16 +6,21 @@ namespace rooms {
 namespace {
 constexpr int32_t mostPlayers = 2;
 constexpr int32_t longestPlayerTtl = 100, longestEmptyRoomTtl = 60'000;  // milliseconds
-constexpr size_t mostRoomBytes = 256 << 10, mostPlayerBytes = 64 << 10;
+constexpr size_t mostRoomBytes = 64 << 10, mostPlayerBytes = 64 << 10;
 constexpr size_t bytesOfAnEntry = 128;  // what a property costs beside its key and its value
 
 std::string ColumnKey(size_t column) { return {'C', char('0' + column)}; }
 
+// In JSON, which writes a control character in six bytes.
+size_t SizeOf(const std::string& text) {
+    return text.size() + 5 * size_t(std::ranges::count_if(text, [](unsigned char c) { return c < ' '; }));
+}
+
 size_t SizeOf(const Properties::value_type& entry) {
     const auto& [key, value] = entry;
     if (std::holds_alternative<None>(value)) return 0;
-    size_t size = bytesOfAnEntry + key.size();
-    if (auto* words = std::get_if<std::string>(&value)) size += words->size();
+    size_t size = bytesOfAnEntry + SizeOf(key);
+    if (auto* words = std::get_if<std::string>(&value)) size += SizeOf(*words);
     if (auto* custom = std::get_if<Custom>(&value)) size += custom->bytes.size();
     return size;
 }

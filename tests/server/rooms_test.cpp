@@ -280,10 +280,8 @@ TEST_F(Rooms, OneWhoNeverReadsIsHeldAndThenDropped) {
 
 TEST_F(Rooms, ARequestBeyondTheRoomsSizeChangesNothing) {
     Meet();
-    for (const char* key : {"a", "b", "c", "d"}) {
-        ada.Say({.op = SetProperties, .room = {{key, bigEvent.content}}});
-        EXPECT_EQ(Heard(bob), "event 253 of 1");
-    }
+    ada.Say({.op = SetProperties, .room = {{"a", bigEvent.content}}});
+    EXPECT_EQ(Heard(bob), "event 253 of 1");
     EXPECT_EQ(Ask(ada, {.op = SetProperties, .player = {{"ready", 1}}, .room = {{"e", bigEvent.content}}})
                   .returnCode,
               ReturnCode::LimitReached);
@@ -302,6 +300,19 @@ TEST_F(Rooms, APlayersManySearchesLeaveFewRoomsAndKeepHisDuel) {
     }
     EXPECT_EQ(hall.service.lobby.RoomCount(), 8u);
     EXPECT_EQ(JoinDuel(bob), ReturnCode::Ok);
+}
+
+TEST_F(Rooms, ARoomInWhichOnlyOthersSitIsNoLongerItsMakers) {
+    for (int i = 0; i < 20; ++i) {
+        ASSERT_EQ(Ask(ada, {.op = Create, .name = ToText(i), .options = usual}).returnCode, ReturnCode::Ok)
+            << i;
+        Connect(hall.NewLogin()).Say({.op = Join, .name = ToText(i)});
+        ada.Say({.op = Leave});
+    }
+    EXPECT_EQ(hall.service.lobby.RoomCount(), 20u);
+    for (RoomVisitor& visitor : visitors) visitor.Say({.op = Leave});
+    EXPECT_EQ(Ask(ada, {.op = Create, .name = "last", .options = usual}).returnCode, ReturnCode::Ok);
+    EXPECT_EQ(hall.service.lobby.RoomCount(), 8u);
 }
 
 TEST_F(Rooms, OnlyAFifthOpenConnectionEndsAPlayersOldest) {
