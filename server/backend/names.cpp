@@ -5,8 +5,16 @@
 namespace {
 constexpr size_t shortestName = 3, longestName = 16;  // characters
 
+// Spaces, and characters that only join, fill or modify others.
+constexpr std::pair<char32_t, char32_t> blanks[] = {
+    {'\t', '\r'},       {' ', ' '},         {0xa0, 0xa0},      {0xad, 0xad},     {0x34f, 0x34f},
+    {0x61c, 0x61c},     {0x115f, 0x1160},   {0x1680, 0x1680},  {0x17b4, 0x17b5}, {0x180b, 0x180f},
+    {0x2000, 0x200f},   {0x2028, 0x202f},   {0x205f, 0x206f},  {0x2800, 0x2800}, {0x3000, 0x3000},
+    {0x3164, 0x3164},   {0xfe00, 0xfe0f},   {0xfeff, 0xfeff},  {0xffa0, 0xffa0}, {0xfff0, 0xfffb},
+    {0x1bca0, 0x1bca3}, {0x1d173, 0x1d17a}, {0xe0000, 0xe0fff}};
+
 bool IsBlank(char32_t c) {
-    return c == ' ' || (c >= '\t' && c <= '\r') || c == 0xa0 || (c >= 0x2000 && c <= 0x200b) || c == 0x3000;
+    return std::ranges::any_of(blanks, [c](auto range) { return range.first <= c && c <= range.second; });
 }
 
 // With those that break the line, or turn the direction of the text around the name.

@@ -172,9 +172,11 @@ TEST(OwnData, ANameIsTrimmedAndCountedInCharacters) {
     TestServer server;
     TestPlayer player(server);
     std::pair<const char*, const char*> cases[] = {
-        {"  Ada L \n", "Ada L"},   {"żżżżżżżżżżżżżżżż", "żżżżżżżżżżżżżżżż"},
-        {"12345678901234567", ""}, {" żż ", ""},
-        {"two\nlines", ""},        {"ab\u0085c", ""}};
+        {"  Ada L \n", "Ada L"},    {"żżżżżżżżżżżżżżżż", "żżżżżżżżżżżżżżżż"},
+        {"12345678901234567", ""},  {" żż ", ""},
+        {"two\nlines", ""},         {"ab\u0085c", ""},
+        {"\u2060\u2060\u2060", ""}, {"\u3164\u3164\u3164\u3164", ""},
+        {"\u3164Ada\u2060", "Ada"}};
     for (auto [given, stored] : cases) {
         if (!*stored) {
             EXPECT_EQ(player.ErrorOf(direct::UpdateDisplayName{given}), ErrorCode::InvalidArguments) << given;
