@@ -9,7 +9,9 @@
 #include "base/folder_lock.h"
 #include "base/log.h"
 #include "base/log_output.h"
+#include "base/parse_number.h"
 #include "protocol/wire/server_folder.h"
+#include "server/data_folder.h"
 #include "server/server.h"
 #include "server/wire/listener.h"
 
@@ -19,6 +21,9 @@ using std::chrono::steady_clock;
 namespace {
 constexpr auto lockPatience = 10s;  // with a server that is just starting or ending
 constexpr auto lockPause = 10ms;
+
+constexpr size_t linesOfAPlayer = 4;  // backend, rooms and chat, and one that has died unnoticed
+constexpr rlim_t mostNetworkLines = 4096, ownDescriptors = 128;
 
 UnixTime SystemTime() { return std::chrono::system_clock::now().time_since_epoch() / 1ms; }
 
@@ -36,10 +41,21 @@ std::unique_ptr<FolderLock> Claim(const ServerFolder& folder) {
 void PrepareProcess() {
     umask(0077);
     std::signal(SIGPIPE, SIG_IGN);
-    if (rlimit files; getrlimit(RLIMIT_NOFILE, &files) == 0) {
-        files.rlim_cur = files.rlim_max;  // every connection is one
-        setrlimit(RLIMIT_NOFILE, &files);
-    }
+}
+
+// Every line is a file descriptor, and those of the network leave some to the players on this machine.
+size_t RoomForNetworkLines() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+    return std::min(mostNetworkLines, files.rlim_cur - std::min(files.rlim_cur / 2, ownDescriptors));
+}
+
+// A server that began anew would know none of its players.
+void CheckAccounts(const std::string& folder) {
+    for (const char* present : {"certificate.pem", "key.pem", "accounts.db-wal"})
+        RefuseWithout("accounts.db", folder, present);
 }
 
 void ListenToNetwork(Listener& listener, ServerAddress address, const Certificate& certificate) {
@@ -64,6 +80,12 @@ double Seconds(const std::string& text) {
     return seconds;
 }
 
+size_t Count(const std::string& text) {
+    auto count = ParseNumber<size_t>(text);
+    if (count.value_or(0) > 0) return *count;
+    throw std::invalid_argument(text + " is no number of players");
+}
+
 AppVersion Version(const std::string& text) {
     if (auto version = ParseAppVersion(text)) return *version;
     throw std::invalid_argument(text + " is no version of three numbers");
@@ -74,6 +96,7 @@ const char* ServerProgram::Usage() {
     return "brickvolley-server [OPTION]...\n"
            "  --listen HOST:PORT      also serves other machines, over TLS, and prints the line for friends\n"
            "  --certificate FILE      with --key FILE: PEM files, in place of those that it makes itself\n"
+           "  --players-per-address N  may come from one address, as from a school; unless given, 32\n"
            "  --data FOLDER           of the accounts; unless given, where this user's games look for it\n"
            "  --content FOLDER        holds the configuration, in data/\n"
            "  --oldest-version X.Y.Z  asks older games to update\n"
@@ -100,6 +123,8 @@ ServerProgram ServerProgram::Parse(const std::vector<std::string>& arguments) {
             given.file = value();
         else if (name == "--key")
             given.keyFile = value();
+        else if (name == "--players-per-address")
+            program.settings.playersPerAddress = Count(value());
         else if (name == "--data")
             program.settings.dataFolder = value();
         else if (name == "--content")
@@ -131,9 +156,11 @@ void ServerProgram::Run() const {
         throw std::runtime_error("Another server runs on " + folder.Path() +
                                  "; a game's own ends soon after the game");
     LogOutput::OpenFile(folder.LogPath());
+    CheckAccounts(folder.Path());
 
     // Listening comes first: clients that knock meanwhile wait, and need no second try.
-    Listener listener({});
+    Listener listener({.linesPerHousehold = linesOfAPlayer * settings.playersPerAddress,
+                       .networkLines = RoomForNetworkLines()});
     listener.StopOnSignals();
     listener.ListenLocally(folder.SocketPath());
     Server server(settings, SystemTime, [&](std::function<void()> work) { listener.Post(std::move(work)); });

@@ -11,7 +11,8 @@ std::optional<AppVersion> ParseAppVersion(std::string_view text);  // "1.2.3"
 struct ServerSettings {
     std::string dataFolder;
     std::string contentFolder;
-    AppVersion oldestVersion{};  // older games are asked to update
+    AppVersion oldestVersion{};     // older games are asked to update
+    size_t playersPerAddress = 32;  // who may come from one address of the network
 
     // For tests.
     std::optional<int> seed = {};  // of the functions' chance

@@ -9,6 +9,12 @@ namespace {
 constexpr size_t longestText = 4096;  // bytes, in arguments
 constexpr size_t longestList = 256;
 
+// But for line breaks. JSON writes each of them in six characters, so they would swell all answers that hold
+// them.
+bool HoldsControls(std::string_view text) {
+    return std::ranges::any_of(text, [](unsigned char c) { return c < ' ' && c != '\n'; });
+}
+
 // Holds the kinds of all values against their types. Ranges and text forms are left to the reading.
 class ShapeCheck {
 public:
@@ -25,7 +31,9 @@ public:
                 [[fallthrough]];
             case Type::TextForm:
                 if (!value.is_string()) return Misfit{{}, "must be a text"};
-                return Unless(!_isArguments || value.get_string().size() <= longestText, "is too long");
+                if (!_isArguments) return {};
+                if (HoldsControls(value.get_string())) return Misfit{{}, "holds a control character"};
+                return Unless(value.get_string().size() <= longestText, "is too long");
             case Type::Enumeration: return OfEnumeration(value, static_cast<const EnumerationType&>(type));
             case Type::List: return OfList(value, static_cast<const ListType&>(type).element());
             case Type::Map: return OfMap(value, static_cast<const MapType&>(type).element());

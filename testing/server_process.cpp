@@ -1,6 +1,7 @@
 #include "testing/server_process.h"
 #include <fcntl.h>
 #include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <algorithm>
@@ -13,7 +14,7 @@
 
 using namespace std::chrono_literals;
 
-ServerProcess::ServerProcess(std::string dataFolder, std::vector<std::string> options)
+ServerProcess::ServerProcess(std::string dataFolder, std::vector<std::string> options, unsigned descriptors)
     : _folder(std::move(dataFolder)) {
     ServerFolder folder(_folder);
     bool printsAddress = std::ranges::count(options, "--listen");
@@ -28,6 +29,8 @@ ServerProcess::ServerProcess(std::string dataFolder, std::vector<std::string> op
     if (_id < 0) throw std::runtime_error("Can't start the server");
     if (_id == 0) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);  // a test that crashes leaves nothing behind
+        std::signal(SIGHUP, SIG_DFL);      // which a test run under nohup ignores
+        if (rlimit files{descriptors, descriptors}; descriptors) setrlimit(RLIMIT_NOFILE, &files);
         dup2(open(output.c_str(), O_WRONLY | O_CLOEXEC), STDOUT_FILENO);
         execv(arguments[0], arguments.data());
         _exit(127);

@@ -10,8 +10,10 @@ class ServerRoute;
 // The real brickvolley-server from beside the program, for tests and trials of the real wire.
 class ServerProcess {
 public:
-    // Returns when it listens. Throws when it ends before that.
-    explicit ServerProcess(std::string dataFolder, std::vector<std::string> options = {});
+    // Returns when it listens. Throws when it ends before that. `descriptors`: how many it may have; 0: as
+    // we.
+    explicit ServerProcess(std::string dataFolder, std::vector<std::string> options = {},
+                           unsigned descriptors = 0);
     ~ServerProcess() { Stop(); }
     ServerProcess(const ServerProcess&) = delete;
 

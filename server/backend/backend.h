@@ -2,7 +2,9 @@
 #include <map>
 #include <set>
 #include "base/random.h"
+#include "server/backend/newcomers.h"
 #include "server/backend/transaction.h"
+#include "server/backend/turns.h"
 #include "server/config/configuration.h"
 #include "server/settings.h"
 #include "server/storage/committer.h"
@@ -32,6 +34,7 @@ public:
 
 private:
     class Client;
+    struct Ticket;
     struct Visit;
 
     const ServerSettings _settings;
@@ -39,13 +42,16 @@ private:
     Clock _clock;
     Database _db;
     Random _chance;
-    std::set<std::shared_ptr<Visit>> _visits;
-    std::multimap<int64_t, Connection*> _loggedIn;                         // by account
-    std::vector<std::pair<std::shared_ptr<Visit>, UnixTime>> _departures;  // not yet on disk
+    Newcomers _newcomers;  // database's thread
+    Turns _turns;
+    std::set<std::shared_ptr<Ticket>> _tickets;                             // of all connections
+    std::multimap<int64_t, Client*> _loggedIn;                              // by account, the oldest first
+    std::vector<std::pair<std::shared_ptr<Ticket>, UnixTime>> _departures;  // not yet on disk
     UnixTime _lastSweep = 0;
     Committer _committer;  // last, so that its work ends first
 
     ServerTransaction Begin(UnixTime now);
+    void ServeNext(const std::shared_ptr<Visit>& visit);
     void NoteDepartures();
     void Deliver(const Tidings& tidings);
 };

@@ -4,7 +4,9 @@
 #include <vector>
 #include "protocol/wire/backend_error.h"
 #include "server/backend/account.h"
+#include "server/wire/origin.h"
 
+class Newcomers;
 struct ServerSettings;
 
 struct Session {
@@ -30,10 +32,11 @@ struct ServerTransaction {
     const Configuration& config;
     const ServerSettings& settings;
     Random& chance;
+    Newcomers& newcomers;
     UnixTime now;
 
     std::optional<Session> session = {};  // the connection's; a login replaces it
     std::vector<ServerLogLine> logs = {};
     Tidings tidings = {};
-    std::string address = {};  // of the caller
+    Origin origin = {};  // of the caller
 };

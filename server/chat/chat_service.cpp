@@ -10,17 +10,12 @@ constexpr size_t mostInAWhile = 20;
 constexpr int64_t aWhile = 10'000;  // milliseconds
 }  // namespace
 
-bool chat::Allowance::Take(int64_t now) {
-    while (!_times.empty() && now - _times.front() >= aWhile) _times.pop_front();
-    if (_times.size() == mostInAWhile) return false;
-    _times.push_back(now);
-    return true;
-}
-
-bool chat::Allowance::IsWhole(int64_t now) const { return _times.empty() || now - _times.back() >= aWhile; }
-
 ChatService::ChatService(Backend& backend, std::function<int64_t()> clock)
-    : _backend(backend), _clock(std::move(clock)), _lastTick(_clock()) {
+    : _backend(backend),
+      _clock(std::move(clock)),
+      _lastTick(_clock()),
+      _messages(mostInAWhile, aWhile),
+      _statusChanges(mostInAWhile, aWhile) {
     _backend.onFriendsChanged = [this](const std::string& id) {
         if (chat::Member* member = Find(id)) member->ReadFriends();
     };
@@ -34,7 +29,8 @@ void ChatService::Tick() {
     int64_t time = _clock();
     _now += std::clamp<int64_t>(time - std::exchange(_lastTick, time), 0, longestTick);
     for (chat::Member* member : _connected) member->Tick();
-    std::erase_if(_messages, [this](const auto& entry) { return entry.second.IsWhole(_now); });
+    _messages.Tidy(_now);
+    _statusChanges.Tidy(_now);
 }
 
 chat::Member* ChatService::Find(const std::string& id) const {

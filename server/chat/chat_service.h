@@ -1,25 +1,15 @@
 #pragma once
-#include <deque>
 #include <functional>
 #include <unordered_map>
 #include <unordered_set>
 #include "protocol/chat/chat_messages.h"
+#include "server/allowance.h"
 #include "server/wire/service.h"
 
 class Backend;
 namespace chat {
 class Member;
-
-// Lets only so many through within a while.
-class Allowance {
-public:
-    bool Take(int64_t now);
-    bool IsWhole(int64_t now) const;
-
-private:
-    std::deque<int64_t> _times;
-};
-}  // namespace chat
+}
 
 // The service in which friends see each other online, and pass their messages.
 class ChatService : public Service {
@@ -38,7 +28,7 @@ private:
     int64_t _now = 0;  // milliseconds for which it has run
     std::unordered_set<chat::Member*> _connected;
     std::unordered_map<std::string, chat::Member*> _loggedIn;  // by id
-    std::unordered_map<int64_t, chat::Allowance> _messages;    // by account: it outlasts his line
+    Allowance<int64_t> _messages, _statusChanges;              // by account: they outlast his line
 
     chat::Member* Find(const std::string& id) const;
     chat::Member* Find(const std::string& id, const std::string& version) const;

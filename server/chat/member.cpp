@@ -10,6 +10,7 @@ constexpr int64_t silenceTime = 40'000;  // milliseconds
 constexpr size_t longestMessage = 1024;  // bytes
 constexpr size_t longestName = 64;       // bytes of an id or a version
 constexpr size_t mostWatched = 2'000;    // beyond them only friends are taken
+constexpr size_t fullQueue = 64 << 10;   // bytes that wait for him; he isn't read meanwhile
 
 std::set<std::string> FriendIdsOf(const Account& account) {
     std::set<std::string> ids;
@@ -67,7 +68,7 @@ void Member::LogIn(const Message& login) {
     _state = State::LoggingIn;
     _id = login.id;
     _version = login.version;
-    _connection.SetReading(false);
+    Pace();
     Ask<Known>(
         _service._backend,
         [login](ServerTransaction& transaction) -> Known {
@@ -97,7 +98,6 @@ void Member::Enter(int64_t account, Ids friends) {
     Send({.op = Op::Welcome});
     ShowToFriends();
     _connection.Admit();
-    _connection.SetReading(true);
 }
 
 void Member::ReadFriends() {
@@ -116,7 +116,8 @@ void Member::ReadFriends() {
 }
 
 void Member::SetStatus(int status) {
-    if ((status != online && status != away) || status == _status || !_statusChanges.Take(_service._now))
+    if ((status != online && status != away) || status == _status ||
+        !_service._statusChanges.Take(_account, _service._now))
         return;
     _status = status;
     ShowToFriends();
@@ -134,7 +135,7 @@ void Member::Subscribe(const std::vector<std::string>& ids) {
 
 // Every message goes by way of the books, which keeps their order. It arrives even if he has left by then.
 void Member::Pass(Message message) {
-    if (!_service._messages[_account].Take(_service._now)) return;
+    if (!_service._messages.Take(_account, _service._now)) return;
     Ask<Body>(
         _service._backend,
         [account = _account, to = message.to,
@@ -161,6 +162,15 @@ void Member::Leave() {
     if (_service.Find(_id) != this) return;
     _service._loggedIn.erase(_id);
     ShowToFriends();
+}
+
+void Member::Send(const Message& message) {
+    _connection.Send(Write(message));
+    Pace();
+}
+
+void Member::Pace() {
+    _connection.SetReading(_state != State::LoggingIn && _connection.Unsent() < fullQueue);
 }
 
 int Member::StatusOf(const std::string& id) const {

@@ -12,6 +12,7 @@ public:
     ~Member() override;
 
     void OnMessage(std::string text) override;
+    void OnSent() override { Pace(); }
     void Tick();
     void ReadFriends();  // anew, from the books
     const std::string& Version() const { return _version; }
@@ -30,7 +31,6 @@ private:
     Ids _friends;
     std::map<std::string, int> _watched;  // with the status that he was last told
     int64_t _lastHeard;
-    Allowance _statusChanges;
 
     void LogIn(const Message& login);
     void Enter(int64_t account, Ids friends);
@@ -39,8 +39,9 @@ private:
     void Pass(Message message);
     void Close();
     void Leave();
+    void Pace();
 
-    void Send(const Message& message) { _connection.Send(Write(message)); }
+    void Send(const Message& message);
     int StatusOf(const std::string& id) const;  // as he may see it
     void TellIfChanged(const std::string& id);
     void ShowToFriends() const;

@@ -32,7 +32,7 @@ namespace {
 constexpr int keptDuels = 200;       // the newest of an account
 constexpr int reportedDuels = 20;    // in the combined info
 constexpr int mostBricks = 10'000;   // of one duel
-constexpr size_t longestText = 256;  // bytes, in what the game says of a player
+constexpr size_t longestText = 64;   // bytes, in what the game says of a player
 constexpr int slotsWereFull = 1;     // LootboxStatus
 
 const ArenaData* EnabledArena(const Account& account, const std::string& id) {

@@ -1,11 +1,13 @@
 // The ways into an account, and what a game tells right after.
 #include "protocol/functions/login.h"
 #include <algorithm>
+#include "base/log.h"
 #include "protocol/functions/social.h"
 #include "protocol/functions/startup.h"
 #include "protocol/player/record_keys.h"
 #include "protocol/wire/secret.h"
 #include "server/backend/calls.h"
+#include "server/backend/newcomers.h"
 #include "server/backend/persons.h"
 #include "server/backend/sessions.h"
 #include "server/social/public_player.h"
@@ -13,9 +15,10 @@
 
 namespace {
 constexpr size_t accountIdBytes = 8;
-constexpr size_t longestLabel = 128;  // bytes of a group's name, a version, or the games service's id
+constexpr size_t longestLabel = 64;  // bytes of a group's name, a version, or the games service's id
 
 int64_t CreateAccount(ServerTransaction& transaction, const std::string& deviceHash) {
+    transaction.newcomers.Admit("account", transaction.origin, transaction.now);
     std::string id = RandomHex(accountIdBytes);
     std::ranges::transform(id, id.begin(), [](char digit) { return char(std::toupper(digit)); });
     auto row = transaction.db.Number(
@@ -23,6 +26,7 @@ int64_t CreateAccount(ServerTransaction& transaction, const std::string& deviceH
         transaction.now);
     Account account(transaction, row.value());
     for (auto fill : Calls::NewAccountHooks()) fill(account, transaction.now);
+    LogInfo("New account ", id, " from ", transaction.origin.address);
     return account.Row();
 }
 
@@ -97,7 +101,7 @@ direct::GetRoomToken::Response GetRoomToken(ServerTransaction& transaction, cons
 
 direct::GetAddress::Response GetAddress(ServerTransaction& transaction, const direct::GetAddress&) {
     Calls::Caller(transaction);
-    return {transaction.address};
+    return {transaction.origin.address};
 }
 
 cloud::StatusResponse PostLoginUserUpdate(ServerTransaction& transaction,

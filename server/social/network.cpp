@@ -3,19 +3,24 @@
 #include "protocol/functions/social.h"
 #include "server/backend/calls.h"
 #include "server/backend/names.h"
+#include "server/backend/newcomers.h"
 #include "server/backend/persons.h"
+#include "server/backend/transaction.h"
 #include "server/social/friendship.h"
 #include "server/storage/database.h"
 
 namespace {
 constexpr int mostEnteredIds = 500;
 
-direct::CreatePerson::Response CreatePerson(Account& account, const direct::CreatePerson& call, UnixTime) {
+direct::CreatePerson::Response CreatePerson(ServerTransaction& transaction,
+                                            const direct::CreatePerson& call) {
+    Account account = Calls::Caller(transaction);
     if (account.Linked().SocialNetwork)
         throw Refusal("The account already has a person", ErrorCode::AccountHasPerson);
     auto name = CheckedName(call.Name);
     if (!name) throw Refusal("A name has 3 to 16 characters, and no control characters");
 
+    transaction.newcomers.Admit("person", transaction.origin, transaction.now);
     Database& db = account.Db();
     db.Run("DELETE FROM persons WHERE maker = ? AND account IS NULL", account.Row());
     Persons::Issued person = Persons::Create(db, *name);

@@ -57,7 +57,8 @@ Database::Database(const std::string& path) {
         sqlite3_busy_timeout(_handle, busyTime);
         RunScript(
             "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;"
-            "PRAGMA temp_store = MEMORY; PRAGMA cache_size = -32000");
+            "PRAGMA temp_store = MEMORY; PRAGMA cache_size = -32000;"
+            "BEGIN IMMEDIATE; ROLLBACK");  // fails when it can't be written
     } catch (const DatabaseError& error) {
         sqlite3_close(_handle);
         throw DatabaseError(path + ": " + error.what());

@@ -1,11 +1,12 @@
 #include "server/wire/certificate.h"
 #include <openssl/pem.h>
-#include <openssl/x509.h>
+#include <openssl/x509v3.h>
 #include <filesystem>
 #include <memory>
 #include "base/codec/digest.h"
 #include "base/file.h"
 #include "base/guid.h"
+#include "server/data_folder.h"
 
 namespace {
 constexpr int lifeTime = 100 * 365;  // days: a new certificate would be a new server to every game
@@ -31,8 +32,15 @@ void WritePem(const std::string& path, Write write) {
 }  // namespace
 
 Certificate Certificate::OwnIn(const std::string& folder) {
+    using std::filesystem::exists;
     Certificate own{folder + "/certificate.pem", folder + "/key.pem"};
-    if (std::filesystem::exists(own.file)) return own;
+    const std::string unfinished =
+        own.file + ".first";  // tells a first start that was killed from a lost file
+    if (!exists(own.file) && exists(own.keyFile) && exists(unfinished))
+        std::filesystem::rename(unfinished, own.file);
+    RefuseWithout("certificate.pem", folder, "key.pem");
+    RefuseWithout("key.pem", folder, "certificate.pem");
+    if (exists(own.file)) return own;
 
     auto key = Own(EVP_EC_gen("P-256"), EVP_PKEY_free);
     auto made = Own(X509_new(), X509_free);
@@ -48,11 +56,11 @@ Certificate Certificate::OwnIn(const std::string& folder) {
     Check(X509_set_pubkey(x509, key.get()));
     Check(X509_sign(x509, key.get(), EVP_sha256()));
 
-    // The key first, for the certificate's file says that both are there.
+    WritePem(unfinished, [&](BIO* to) { return PEM_write_bio_X509(to, x509); });
     WritePem(own.keyFile, [&](BIO* to) {
         return PEM_write_bio_PrivateKey(to, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
     });
-    WritePem(own.file, [&](BIO* to) { return PEM_write_bio_X509(to, x509); });
+    std::filesystem::rename(unfinished, own.file);
     return own;
 }
 
@@ -60,6 +68,7 @@ std::string Certificate::Fingerprint() const {
     std::string text = ReadFile(file);
     auto memory = Own(BIO_new_mem_buf(text.data(), int(text.size())), BIO_free_all);
     auto x509 = Own(PEM_read_bio_X509(memory.get(), nullptr, nullptr, nullptr), X509_free);
+    if (!(X509_get_extension_flags(x509.get()) & EXFLAG_SS)) return "";
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned size = 0;
     Check(X509_digest(x509.get(), EVP_sha256(), digest, &size));

@@ -14,8 +14,10 @@
 #include <utility>  // Asio forgets it
 #include "base/log.h"
 #include "protocol/wire/messages.h"
+#include "server/guestbook.h"
 #include "server/server.h"
 #include "server/wire/certificate.h"
+#include "server/wire/household.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -27,6 +29,7 @@ constexpr auto tickTime = 50ms;
 constexpr auto closingTime = 2s;        // for the last messages to leave
 constexpr auto acceptPause = 1s;        // after a failure: mostly there are no descriptors left
 constexpr size_t keptBuffer = 8 << 10;  // bytes that a connection keeps after a long message
+constexpr auto handshakeTime = 500us;   // of the relay thread, about
 
 using Protocol = asio::generic::stream_protocol;
 using Socket = asio::basic_stream_socket<Protocol, asio::io_context::executor_type>;
@@ -52,7 +55,9 @@ struct Door {
 
 struct Listener::State {
     Limits limits;
+    size_t networkLines = 0;
     asio::io_context io{1};
+    std::map<std::string, std::shared_ptr<Household>> households = {};
     asio::steady_timer ticks{io};
     std::optional<asio::signal_set> signals = {};
     std::list<Door> doors = {};
@@ -61,6 +66,7 @@ struct Listener::State {
 
     Door& Open(const Protocol::endpoint& endpoint);
     void Accept(Door& door);
+    std::shared_ptr<const Origin> Admit(const Socket& socket);  // none: he is refused
     void Tick(const std::function<void()>& onTick);
 };
 
@@ -72,21 +78,23 @@ class Client final : public AnyClient,
                      public std::enable_shared_from_this<Client<Stream>> {
 public:
     template <class... Parts>
-    explicit Client(Listener::State& listener, Parts&&... parts)
-        : _listener(listener), _stream(std::forward<Parts>(parts)...), _deadline(listener.io) {}
+    explicit Client(Listener::State& listener, std::shared_ptr<const Origin> origin, Parts&&... parts)
+        : _listener(listener),
+          _origin(std::move(origin)),
+          _household(_origin->household.empty() ? nullptr : listener.households.at(_origin->household)),
+          _stream(std::forward<Parts>(parts)...),
+          _deadline(listener.io) {}
 
     void Start() {
         _listener.clients.insert(this->shared_from_this());
         EndAfter(Lasting(_listener.limits.loginTime));
-        if constexpr (std::is_same_v<Stream, TlsSocket>)
-            _stream.next_layer().async_handshake(TlsSocket::server, Then(&Client::ReadRequest));
-        else
-            ReadRequest();
+        InTurn(&Client::ShakeHands);
     }
 
     void Send(std::string message) override {
         if (_isClosing) return;
         if (_unsent + message.size() > _listener.limits.mostUnsent) {
+            Guestbook::Note("Dropped a line that takes nothing from " + _origin->address);
             _isClosing = true;
             return EndAfter(0s);
         }
@@ -97,14 +105,7 @@ public:
 
     size_t Unsent() const override { return _unsent; }
 
-    std::string Address() const override {
-        Error error;
-        Protocol::endpoint remote = beast::get_lowest_layer(_stream).remote_endpoint(error);
-        if (error || remote.protocol().family() == AF_UNIX) return Connection::Address();
-        asio::ip::tcp::endpoint endpoint;
-        std::memcpy(endpoint.data(), remote.data(), remote.size());
-        return endpoint.address().to_string();
-    }
+    std::shared_ptr<const Origin> From() const override { return _origin; }
 
     void SetReading(bool reading) override {
         _mayRead = reading;
@@ -129,11 +130,14 @@ public:
         _deadline.cancel();
         Error ignored;
         beast::get_lowest_layer(_stream).close(ignored);
+        _origin.reset();
         _listener.clients.erase(self);
     }
 
 private:
     Listener::State& _listener;
+    std::shared_ptr<const Origin> _origin;
+    std::shared_ptr<Household> _household;  // none on the local socket
     websocket::stream<Stream, false> _stream;
     asio::steady_timer _deadline;
     beast::flat_buffer _buffer;
@@ -158,11 +162,25 @@ private:
         };
     }
 
+    // The same at once, unless his household has used too much of this thread.
+    void InTurn(void (Client::*step)()) {
+        !_household || _household->MayGoOn() ? (this->*step)() : _household->Await(Then(step));
+    }
+
     void EndAfter(std::chrono::milliseconds time) {
         _deadline.expires_after(time);
         _deadline.async_wait([self = this->shared_from_this()](Error error) {
             if (!error && self->_deadline.expiry() <= std::chrono::steady_clock::now()) self->End();
         });
+    }
+
+    void ShakeHands() {
+        if constexpr (std::is_same_v<Stream, TlsSocket>) {
+            _household->NoteUse(handshakeTime);
+            _stream.next_layer().async_handshake(TlsSocket::server, Then(&Client::ReadRequest));
+        } else {
+            ReadRequest();
+        }
     }
 
     void ReadRequest() {
@@ -191,15 +209,18 @@ private:
     }
 
     void Read() {
-        if (!_mayRead || _isClosing || std::exchange(_isReading, true)) return;
-        _stream.async_read(_buffer, Then(&Client::OnRead));
+        if (_mayRead && !_isClosing && !std::exchange(_isReading, true)) InTurn(&Client::ReadMessage);
     }
 
+    void ReadMessage() { _stream.async_read(_buffer, Then(&Client::OnRead)); }
+
     void OnRead() {
+        const auto start = Household::Clock::now();
         std::string message(static_cast<const char*>(_buffer.data().data()), _buffer.size());
         _buffer.clear();
         if (_buffer.capacity() > keptBuffer) _buffer.shrink_to_fit();
         if (!_isClosing) _peer->OnMessage(std::move(message));
+        if (_household) _household->NoteUse(Household::Clock::now() - start);
         _isReading = false;
         Read();
     }
@@ -234,10 +255,41 @@ void Listener::State::Accept(Door& door) {
             return door.pause.async_wait([this, &door](Error) { Accept(door); });
         }
         Accept(door);
-        if (!door.tls) return std::make_shared<Client<Socket>>(*this, std::move(socket))->Start();
+        if (!door.tls)
+            return std::make_shared<Client<Socket>>(*this, std::make_shared<Origin>(), std::move(socket))
+                ->Start();
+        auto origin = Admit(socket);
+        if (!origin) return;
         socket.set_option(asio::ip::tcp::no_delay(true), error);
-        std::make_shared<Client<TlsSocket>>(*this, std::move(socket), *door.tls)->Start();
+        std::make_shared<Client<TlsSocket>>(*this, origin, std::move(socket), *door.tls)->Start();
     });
+}
+
+std::shared_ptr<const Origin> Listener::State::Admit(const Socket& socket) {
+    Error error;
+    Protocol::endpoint remote = socket.remote_endpoint(error);
+    if (error) return nullptr;  // he has gone again
+    asio::ip::tcp::endpoint endpoint;
+    std::memcpy(endpoint.data(), remote.data(), remote.size());
+    Origin origin = Origin::Of(endpoint.address().to_string());
+
+    if (!households.contains(origin.household))
+        std::erase_if(households, [](const auto& entry) { return entry.second->IsSquare(); });
+    std::shared_ptr<Household>& own = households[origin.household];
+    if (!own) own = std::make_shared<Household>(io);
+    bool hasEnough = own->lines >= limits.linesPerHousehold;
+    if (hasEnough || networkLines >= limits.networkLines) {
+        Guestbook::Note(Concat("Refused a line from ", origin.address,
+                               hasEnough ? ", which has enough" : ": there are too many in all"));
+        return nullptr;
+    }
+    ++own->lines;
+    ++networkLines;
+    return {new Origin(std::move(origin)), [this, own](const Origin* gone) {
+                --own->lines;
+                --networkLines;
+                delete gone;
+            }};
 }
 
 void Listener::State::Tick(const std::function<void()>& onTick) {
@@ -277,7 +329,11 @@ uint16_t Listener::ListenWithTls(const std::string& host, uint16_t port, const C
 }
 
 void Listener::StopOnSignals() {
-    _state->signals.emplace(_state->io, SIGINT, SIGTERM).async_wait([this](Error, int) { Stop(); });
+    asio::signal_set& signals = _state->signals.emplace(_state->io, SIGINT, SIGTERM);
+    struct sigaction hangUp {};
+    sigaction(SIGHUP, nullptr, &hangUp);
+    if (hangUp.sa_handler != SIG_IGN) signals.add(SIGHUP);  // nohup lets it outlive its terminal
+    signals.async_wait([this](Error, int) { Stop(); });
 }
 
 void Listener::Run(Server& server, std::function<void()> onTick) {

@@ -14,7 +14,9 @@ public:
     struct Limits {
         double loginTime = 30;    // seconds from connecting until a service admits the client
         double silenceTime = 60;  // seconds without a byte; he is pinged after half of them
-        size_t mostUnsent = 8 << 20;
+        size_t mostUnsent = 1 << 20;
+        // Lines over the network, of a household (wire/service.h) and of all. The local socket has no limit.
+        size_t linesPerHousehold = 128, networkLines = 4096;
     };
 
     explicit Listener(Limits limits);

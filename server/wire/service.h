@@ -2,6 +2,7 @@
 #include <cstddef>
 #include <memory>
 #include <string>
+#include "server/wire/origin.h"
 
 // How a service (the backend, rooms, chat) meets the wire. All of it happens on the relay thread, which must
 // never wait. None of a Connection's functions calls back into its Peer.
@@ -14,7 +15,9 @@ public:
     virtual void SetReading(bool reading) = 0;   // off holds the client back; no message is lost
     virtual void Admit() = 0;                    // he has logged in, which ends the time limit for that
     virtual void Close() = 0;                    // takes no more messages, and closes behind what is unsent
-    virtual std::string Address() const { return "127.0.0.1"; }  // the client's
+    // The line counts among those of its household until nobody keeps this any more: what it has asked may
+    // wait for longer than it lasts.
+    virtual std::shared_ptr<const Origin> From() const { return std::make_shared<Origin>(); }
 
 protected:
     ~Connection() = default;

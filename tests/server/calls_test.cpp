@@ -113,6 +113,7 @@ TEST_F(EveryCall, ReadsItsArgumentsStrictly) {
         {to + R"(,"Amount":2147483648})", "Amount"},
         {to + R"(,"Amount":1,"Ending":7})", "Ending"},
         {ToJson(Gift{bob.id, 1, std::string(4097, 'x')}), "Ending"},
+        {ToJson(Gift{bob.id, 1, "\x01"}), "Ending"},
         {"[]", ""}};
     for (const auto& [arguments, place] : cases) {
         BackendError error = ada.Send(Gift::name, arguments).error.value();
@@ -124,6 +125,25 @@ TEST_F(EveryCall, ReadsItsArgumentsStrictly) {
     EXPECT_EQ(
         ToJson(ada.Send("Nonsense", "{}").error),
         R"({"Call":"Nonsense","Code":1000,"CodeName":"InvalidArguments","HttpStatus":400,"Details":{},"Message":"There is no such call"})");
+}
+
+TEST_F(EveryCall, OnlyAFifthLineEndsAnAccountsOldest) {
+    std::deque<TestPlayer> lines;
+    auto open = [&] {
+        lines.emplace_back(server, TestPlayer::WithoutLogin{}).ticket = ada.ticket;
+        EXPECT_EQ(InfoOf(lines.back()).PlayFabId, ada.id);
+    };
+    auto hears = [&](TestPlayer& player) {
+        size_t before = player.pushes.size();
+        server.WithAccount(ada.id, [](Account& account) { account.Push("Hello", "1"); });
+        player.Call(direct::GetTime{});
+        return player.pushes.size() > before;
+    };
+    while (lines.size() < 3) open();
+    EXPECT_TRUE(hears(ada));
+    open();
+    EXPECT_TRUE(hears(lines.front()));
+    EXPECT_FALSE(hears(ada));  // who has to come again
 }
 
 TEST_F(EveryCall, NeedsASessionButForLoginsAndTheRemoteValues) {

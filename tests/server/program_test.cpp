@@ -8,9 +8,11 @@
 #include "base/folder_lock.h"
 #include "protocol/functions/social.h"
 #include "protocol/wire/messages.h"
+#include "protocol/wire/secret.h"
 #include "protocol/wire/server_address.h"
 #include "protocol/wire/server_folder.h"
 #include "server/wire/certificate.h"
+#include "server/wire/origin.h"
 #include "testing/server_process.h"
 #include "testing/temporary_folder.h"
 #include "tests/server/server_test.h"
@@ -23,22 +25,53 @@ bool IsServed(const std::string& address) {
     return client.Try(direct::GetRemoteConfig{}).result.has_value();
 }
 
-// Gives a certificate that has signed itself the name of a host.
-void NameHost(const Certificate& certificate, const std::string& host) {
-    FILE* file = std::fopen(certificate.keyFile.c_str(), "r");
-    EVP_PKEY* key = PEM_read_PrivateKey(file, nullptr, nullptr, nullptr);
-    file = std::freopen(certificate.file.c_str(), "r", file);
-    X509* x509 = PEM_read_X509(file, nullptr, nullptr, nullptr);
-    X509_EXTENSION* name =
-        X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, ("DNS:" + host).c_str());
-    X509_add_ext(x509, name, -1);
-    X509_sign(x509, key, EVP_sha256());
-    file = std::freopen(certificate.file.c_str(), "w", file);
-    PEM_write_X509(file, x509);
-    std::fclose(file);
-    X509_EXTENSION_free(name);
-    X509_free(x509);
-    EVP_PKEY_free(key);
+// A certificate for changing, which is signed anew and written back in the end.
+struct OpenedCertificate {
+    const Certificate& files;
+    EVP_PKEY* key = nullptr;
+    X509* x509 = nullptr;
+
+    explicit OpenedCertificate(const Certificate& files) : files(files) {
+        FILE* file = std::fopen(files.keyFile.c_str(), "r");
+        key = PEM_read_PrivateKey(file, nullptr, nullptr, nullptr);
+        file = std::freopen(files.file.c_str(), "r", file);
+        x509 = PEM_read_X509(file, nullptr, nullptr, nullptr);
+        std::fclose(file);
+    }
+    ~OpenedCertificate() {
+        X509_free(x509);
+        EVP_PKEY_free(key);
+    }
+    void Add(int kind, const std::string& value) {
+        X509_EXTENSION* extension = X509V3_EXT_conf_nid(nullptr, nullptr, kind, value.c_str());
+        X509_add_ext(x509, extension, -1);
+        X509_EXTENSION_free(extension);
+    }
+    void Sign(EVP_PKEY* with) {
+        X509_sign(x509, with, EVP_sha256());
+        FILE* file = std::fopen(files.file.c_str(), "w");
+        PEM_write_X509(file, x509);
+        std::fclose(file);
+    }
+};
+
+// Makes one certificate an authority, and lets it vouch for the other as that host's.
+void Vouch(const Certificate& authority, const Certificate& certificate, const std::string& host) {
+    OpenedCertificate voucher(authority), vouched(certificate);
+    voucher.Add(NID_basic_constraints, "critical,CA:TRUE");
+    voucher.Sign(voucher.key);
+    vouched.Add(NID_subject_alt_name, "DNS:" + host);
+    X509_NAME_add_entry_by_txt(X509_get_subject_name(vouched.x509), "OU", MBSTRING_ASC,
+                               reinterpret_cast<const unsigned char*>("Another"), -1, -1, 0);
+    vouched.Sign(voucher.key);
+}
+
+bool Starts(const std::string& folder) {
+    try {
+        return !ServerProcess(folder, {"--listen", "127.0.0.1:0"}).Address().empty();
+    } catch (const std::runtime_error&) {
+        return false;
+    }
 }
 }  // namespace
 
@@ -55,7 +88,56 @@ TEST(ServerProgram, KeepsWhatItHasAnsweredThroughAKill) {
     EXPECT_EQ(InfoOf(player).DisplayName, "Felisko");
     for (const auto& file : std::filesystem::recursive_directory_iterator(temporary.path))
         EXPECT_EQ(int(file.status().permissions()) & 077, 0) << file;
-    EXPECT_EQ(server->Stop(), 0);
+    EXPECT_EQ(server->Stop(SIGHUP), 0);  // its terminal was closed
+    EXPECT_FALSE(std::filesystem::exists(folder + "/accounts.db-wal"));
+}
+
+TEST(ServerProgram, StartsWithAllOfItsFilesAndDestroysNone) {
+    TemporaryFolder folder;
+    ASSERT_TRUE(Starts(folder.path));
+    const std::string certificate = ReadFile(folder.path + "/certificate.pem"),
+                      key = ReadFile(folder.path + "/key.pem");
+    for (const char* name : {"accounts.db", "certificate.pem", "key.pem"}) {
+        std::string file = folder.path + "/" + name, elsewhere = file + ".elsewhere";
+        std::filesystem::rename(file, elsewhere);
+        EXPECT_FALSE(Starts(folder.path)) << name;
+        EXPECT_THAT(ReadFile(folder.path + "/server.log"), testing::HasSubstr(Concat(name, " is missing")));
+        std::filesystem::rename(elsewhere, file);
+    }
+    EXPECT_TRUE(Starts(folder.path));
+
+    // As a first start leaves them that is killed between the two.
+    std::filesystem::rename(folder.path + "/certificate.pem", folder.path + "/certificate.pem.first");
+    EXPECT_TRUE(Starts(folder.path));
+    EXPECT_EQ(ReadFile(folder.path + "/certificate.pem") + ReadFile(folder.path + "/key.pem"),
+              certificate + key);
+}
+
+TEST(ServerProgram, AnAddressHasItsShareAndThisMachineNoLimit) {
+    TemporaryFolder folder;
+    ServerProcess server(folder.path, {"--listen", "127.0.0.1:0", "--players-per-address", "2"});
+    auto network = ServerRoute::To(server.Address());
+    TestPlayer ada(network), bob(network), eve(network, TestPlayer::WithoutLogin{});
+    EXPECT_EQ(eve.ErrorOf(direct::LoginWithDeviceId{NewSecret(), true}), ErrorCode::InvalidArguments);
+    EXPECT_EQ(eve.Call(direct::LoginWithDeviceId{ada.deviceId}).PlayFabId, ada.id);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ada.Try(direct::CreatePerson{"Ada"}).result.has_value(), i < 2);
+
+    std::vector<std::unique_ptr<Line>> lines;
+    while (lines.size() < 8) lines.push_back(network->Open(wire::backendService));
+    EXPECT_TRUE(Eventually([&] {
+        return std::ranges::count(lines, Line::State::Closed, &Line::GetState) == 3 &&
+               std::ranges::count(lines, Line::State::Open, &Line::GetState) == 5;
+    }));
+    TestPlayer host(server.LocalRoute());
+    EXPECT_EQ(InfoOf(ada).PlayFabId, ada.id);
+    lines.clear();
+    EXPECT_TRUE(Eventually([&] { return IsServed(server.Address()); }));
+
+    std::string log = ReadFile(folder.path + "/server.log");
+    for (const std::string& line :
+         {"New account " + ada.id + " from 127.0.0.1", std::string("No new account for"),
+          std::string("No new person for"), std::string("Refused a line from 127.0.0.1")})
+        EXPECT_THAT(log, testing::HasSubstr(line));
 }
 
 TEST(ServerProgram, TwoGamesAtOnceStartOneServerWhichEndsAfterBoth) {
@@ -118,18 +200,28 @@ TEST(Tls, TheFingerprintDecidesAndOutlastsARestart) {
 }
 
 TEST(Tls, WithoutAFingerprintChainAndHostNameMustHold) {
-    TemporaryFolder folder, authority;
-    Certificate certificate = Certificate::OwnIn(authority.path);
-    NameHost(certificate, "localhost");
+    TemporaryFolder folder, authoritys, own;
+    Certificate authority = Certificate::OwnIn(authoritys.path), certificate = Certificate::OwnIn(own.path);
+    Vouch(authority, certificate, "localhost");
     ServerProcess server(folder.path, {"--listen", "127.0.0.1:0", "--certificate", certificate.file, "--key",
                                        certificate.keyFile});
     uint16_t port = ServerAddress::Parse(server.Address()).port;
+    EXPECT_EQ(server.Address(), Concat("127.0.0.1:", port));  // a renewed certificate has another fingerprint
 
     EXPECT_FALSE(IsServed(Concat("localhost:", port)));
-    setenv("SSL_CERT_FILE", certificate.file.c_str(), 1);
+    setenv("SSL_CERT_FILE", authority.file.c_str(), 1);
     EXPECT_TRUE(IsServed(Concat("localhost:", port)));
     EXPECT_FALSE(IsServed(Concat("127.0.0.1:", port)));
     unsetenv("SSL_CERT_FILE");
+}
+
+TEST(Addresses, AHouseholdIsAnIpV4AddressOrHalfAnIpV6One) {
+    std::pair<const char*, const char*> cases[] = {{"10.0.0.7", "10.0.0.7"},
+                                                   {"::ffff:10.0.0.7", "10.0.0.7"},
+                                                   {"2001:db8:1:2:3:4:5:6", "2001:db8:1:2::/64"},
+                                                   {"2001:db8:1:2::1", "2001:db8:1:2::/64"},
+                                                   {"2001:db8:1:3::1", "2001:db8:1:3::/64"}};
+    for (auto [address, household] : cases) EXPECT_EQ(Origin::Of(address).household, household) << address;
 }
 
 TEST(Addresses, AServerIsKnownByItsFingerprintOrElseByHostAndPort) {
