@@ -81,11 +81,12 @@ void WritingCallsAgainstBareCommits(benchmark::State& state) {
 BENCHMARK(WritingCallsAgainstBareCommits)->Iterations(4)->Unit(benchmark::kSecond);
 
 // A connection and all that a game asks on its way to the menu, each call waited for: of a returning player,
-// and of a new one, who fetches every section. It should cost the server under 2 ms.
-void StartUp(benchmark::State& state, bool isNew) {
+// and of a new one, who fetches every section. It should cost the server under 2 ms on its own machine.
+// Friends come with TLS.
+void StartUp(benchmark::State& state, bool isNew, bool withTls) {
     TemporaryFolder folder;
-    ServerProcess server(folder.path);
-    auto route = server.LocalRoute();
+    ServerProcess server(folder.path, {"--listen", "127.0.0.1:0", "--players-per-address", "1000"});
+    auto route = withTls ? ServerRoute::To(server.Address()) : server.LocalRoute();
     std::string device = TestPlayer(route).deviceId;
     cloud::GetInitData fetch{{"Promotions", "MatchMaking"}};
     if (isNew)
@@ -112,6 +113,8 @@ void StartUp(benchmark::State& state, bool isNew) {
     state.counters["server ms"] = {ProcessorMilliseconds(server.Id()) - before,
                                    benchmark::Counter::kAvgIterations};
 }
-BENCHMARK_CAPTURE(StartUp, returning, false)->Iterations(200)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(StartUp, new, true)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(StartUp, returning, false, false)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(StartUp, new, true, false)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(StartUp, returning_with_tls, false, true)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(StartUp, new_with_tls, true, true)->Iterations(200)->Unit(benchmark::kMillisecond);
 }  // namespace
