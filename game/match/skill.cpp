@@ -154,6 +154,12 @@ void SkillPVP::OnEffectComplete() {
         _completionWaits = true;
 }
 
+std::optional<SkillPVP::AIStrategy> SkillPVP::Strategy() const {
+    AIStrategy strategy;
+    if (!boost::describe::enum_from_string(_data.Strategy.c_str(), strategy)) return {};
+    return strategy;
+}
+
 bool SkillPVP::OptimalMomentToUseSkill() const {
-    return _data.Strategy == "Default" && SharedRandom::Value() * 100 < float(_data.StrategyValue);
+    return Strategy() == AIStrategy::Default && SharedRandom::Value() * 100 < float(StrategyValue());
 }

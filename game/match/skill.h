@@ -1,6 +1,7 @@
 #pragma once
 #include <any>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 #include "base/event.h"
@@ -85,6 +86,9 @@ public:
     // What it needs on the board to be of any use.
     enum class SkillType { AffectOnEnemyBricks = 0, EffectOnPlayerBricks = 16, AffectOnAvatar = 256 };
     BOOST_DESCRIBE_NESTED_ENUM(SkillType, AffectOnEnemyBricks, EffectOnPlayerBricks, AffectOnAvatar)
+    // How a bot chooses the moment for it.
+    enum class AIStrategy { Default };
+    BOOST_DESCRIBE_NESTED_ENUM(AIStrategy, Default)
 
     static Event<PlayerController*> OnSkillUsed;  // after the rule, and always before the completion
 
@@ -95,6 +99,8 @@ public:
     const std::string& DisplayName() const { return _data.DisplayName; }
     const std::string& Description() const { return _data.Description; }
     SkillType Type() const { return _skillType; }
+    std::optional<AIStrategy> Strategy() const;                // none for a name that is no strategy
+    int StrategyValue() const { return _data.StrategyValue; }  // percent
     PlayerType EnemyPlayerType() const override;
 
     void Use() override;

@@ -65,6 +65,7 @@ ArenaObject* SkillEffect::Owed::Get() const {
 void SkillEffect::Initialize(std::string skillId, GameplayController* controller) {
     _skillId = std::move(skillId);
     _gameplayController = controller;
+    if (_effectContainer) _effectContainer->SetActive(contentActiveOnAwake);
     if (!SkillHolderGame::SkillContenTransform) return;
     object->SetParent(SkillHolderGame::SkillContenTransform);
     object->SetPosition({});
@@ -94,6 +95,14 @@ void SkillEffect::Use(std::any dataModel) {
 // An animation that fails is logged and ends, and the turn goes on.
 Routine SkillEffect::Play() {
     co_await Animation();
+    EffectCompleted();
+}
+
+// It ends with the use, whose completion switches the object off.
+void SkillEffect::CallCompleteAfterDelay(float seconds) { StartRoutine(Delay(seconds)); }
+
+Routine SkillEffect::Delay(float seconds) {
+    co_await Seconds{seconds};
     EffectCompleted();
 }
 

@@ -47,7 +47,8 @@ public:
     void Owe(ArenaObject* changed);  // by the rule, before Use
     void Use(std::any dataModel);
     void EffectCompleted();  // only the first call of a use counts
-    void Dismiss();          // its skill is gone: it ends without a completion, and is destroyed
+    void CallCompleteAfterDelay(float seconds);
+    void Dismiss();  // its skill is gone: it ends without a completion, and is destroyed
     bool IsPlaying() const { return _effectDataModel.has_value(); }
     virtual const std::type_info& EffectType() const { return typeid(EffectDataModel); }
 
@@ -75,7 +76,8 @@ protected:
     Object* Burst(Object* prop, Vector3 place);  // upright; it fades by itself, also after the use
 
     Ref<GameplayController> _gameplayController;
-    Ref<Object> _effectContainer;  // its figure, if it has one: shown upright during a use
+    Ref<Object> _effectContainer;       // its figure, if it has one: shown upright during a use
+    bool contentActiveOnAwake = false;  // shows the figure also before the first use
 
 private:
     struct Owed {
@@ -91,12 +93,13 @@ private:
     bool _showsOwnBricks = false, _isTurned = false;
 
     Routine Play();
+    Routine Delay(float seconds);
     Object* CopyProp(Object* prop, Vector3 place, Object* parent);
     void FollowView();
     void ShowWhatIsOwed();
     void FadeOwnBricksAgain();
 
-    BOOST_DESCRIBE_CLASS(SkillEffect, (Behaviour), (), (_effectContainer), (_windUp))
+    BOOST_DESCRIBE_CLASS(SkillEffect, (Behaviour), (), (_effectContainer, contentActiveOnAwake), (_windUp))
 };
 
 // The place in a match's scene under which all effects play.

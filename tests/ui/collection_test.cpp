@@ -120,3 +120,11 @@ TEST(ObservableList, TellsRemovalsByItemOnly) {
     EXPECT_THAT(heard, ElementsAre("0b", "2c", "-a"));
     EXPECT_THAT(lines.ToArray(), ElementsAre("c"));
 }
+
+TEST(ObservableCollection, IsCopiedOverAnArrayThatHasTheRoom) {
+    ObservableCollection<int> all({1, 2});
+    std::vector<int> array(4, 9);
+    all.CopyTo(array, 1);
+    EXPECT_THAT(array, ElementsAre(9, 1, 2, 9));
+    for (int start : {-1, 3}) EXPECT_THROW(all.CopyTo(array, start), std::out_of_range);
+}

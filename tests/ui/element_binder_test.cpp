@@ -78,6 +78,21 @@ TEST_F(ElementBinder, AFlagOfTheModelSwitchesTheElement) {
     EXPECT_EQ(CallsOfATap(), "Buy ");
 }
 
+TEST_F(ElementBinder, AToolGivesAnEventItsCommandOnlyOnce) {
+    using enum InteractableElement::InputEvent;
+    ASSERT_TRUE(binder->CreateInputEventBindingInfo(OnClick, "SelectTab"));
+    EXPECT_FALSE(binder->CreateInputEventBindingInfo(OnClick, "Buy"));
+    binder->CreateInputEventBindingCommandParametersList(OnClick)->push_back(
+        {ParameterTypeEnum::Static, "4", {}});
+    EXPECT_FALSE(binder->CreateInputEventBindingCommandParametersList(OnClick));
+    EXPECT_EQ(CallsOfATap(), "Tab4 ");
+    binder->RemoveInputEventBindingCommandParametersList(OnClick);
+    binder->RemoveInputEventBindingInfo(OnClick);
+    EXPECT_EQ(CallsOfATap(), "");
+    EXPECT_TRUE(binder->CreateInputEventBindingInfo(OnClick, "Buy"));
+    EXPECT_EQ(CallsOfATap(), "Buy ");
+}
+
 class ElementBindersInScenes : public ContentTest {};
 
 TEST_F(ElementBindersInScenes, ReportParametersThatLeadNowhere) {

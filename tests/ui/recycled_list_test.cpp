@@ -62,6 +62,17 @@ TEST_F(RecycledList, RowsWaitForTheirNextUse) {
     EXPECT_FALSE(second->IsInit());
 }
 
+TEST_F(RecycledList, ARowOfAnotherListIsLeftAlone) {
+    ProList<ListedPlayer> list(helper), other(helper);
+    ListedPlayer* row = other.AddNew();
+    list.Remove(row, true, true);
+    Frames(1);
+    EXPECT_EQ(content->Children().size(), 1u);
+    list.Remove(row, false, true);
+    Frames(1);
+    EXPECT_EQ(content->Children().size(), 0u);
+}
+
 TEST_F(RecycledList, TheKitsLongListShowsItsRowsFromTheTop) {
     Object* list = Resources::Template("UI/LongList")->CopyAsleep(canvas);
     Object* longContent = list->FindChild("View/Content");

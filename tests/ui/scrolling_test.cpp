@@ -136,3 +136,12 @@ TEST_F(Scrolling, AListOnAFlattenedPageStaysAtItsTop) {
     Frames(10);
     EXPECT_EQ(content->AnchoredPosition(), Vector2());
 }
+
+TEST_F(Scrolling, ARectIsFoundOnTheScreen) {
+    RectTransform* item = Add("Item", canvas, {40, 20})->Rect();
+    Frames(1);
+    const Rect seen = ScrollItemDisabler::RectTransformToScreenSpace(*item);
+    EXPECT_TRUE(item->Contains({seen.x + 1, seen.y + 1}));
+    EXPECT_TRUE(item->Contains({seen.x + seen.width - 1, seen.y + seen.height - 1}));
+    EXPECT_FALSE(item->Contains({seen.x - 1, seen.y + 1}));
+}

@@ -1,10 +1,12 @@
 #include "match/aiming/create_linerenderer.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 
 void CreateLinerenderer::Start() {
     _line = Get<LineRenderer>();
     _line->points.resize(2);
+    const Vector3 place = object->Position();
+    object->SetPosition({place.x, place.y, zOffset});
 }
 
 void CreateLinerenderer::LateUpdate() {

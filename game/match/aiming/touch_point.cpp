@@ -1,15 +1,14 @@
 #include "match/aiming/touch_point.h"
-#include "engine/draw/camera.h"
+#include "base/register.h"
 #include "engine/app/input.h"
+#include "engine/draw/camera.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "match/aiming/drag_handler.h"
 #include "match/player_controller.h"
 
 namespace {
-constexpr float growTime = 0.12f, shrinkTime = 0.1f;  // seconds
-constexpr float slack = 0.35f, armed = 0.9f;          // opacity of the band before and while letting go fires
+constexpr float slack = 0.35f, armed = 0.9f;  // opacity of the band before and while letting go fires
 }  // namespace
 
 void TouchPoint::Awake() {
@@ -31,12 +30,12 @@ void TouchPoint::OnDragingChange(bool dragging) {
 void TouchPoint::Show() {
     _isShowing = true;
     object->SetPosition(Camera::Main()->ScreenToWorld(Input::PointerPosition()));
-    ScaleTo(object, _originalScale, growTime).WithEase(Ease::OutBack);
+    ScaleTo(object, _originalScale, GrowTime()).WithEase(Ease::OutBack);
 }
 
 void TouchPoint::Hide() {
     _isShowing = false;
-    ScaleTo(object, {}, shrinkTime).WithEase(Ease::InQuad);
+    ScaleTo(object, {}, GrowTime()).WithEase(Ease::InQuad);
 }
 
 void TouchPoint::LateUpdate() {

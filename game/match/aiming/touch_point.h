@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
-#include "engine/draw/line_renderer.h"
 #include "base/math/vector.h"
+#include "engine/draw/line_renderer.h"
+#include "engine/objects/behaviour.h"
 
 class PlayerController;
 
@@ -10,6 +10,8 @@ class PlayerController;
 // goes the other way.
 class TouchPoint : public Behaviour {
 public:
+    float spawnVelocity = 10;  // by how much its scale grows or shrinks in a second
+
     void Awake() override;
     void Start() override;
     void LateUpdate() override;
@@ -23,7 +25,8 @@ private:
     Vector3 _originalScale;
     bool _isShowing = false;
 
+    float GrowTime() const { return _originalScale.x / spawnVelocity; }
     void OnDragingChange(bool dragging);
 
-    BOOST_DESCRIBE_CLASS(TouchPoint, (Behaviour), (), (), (_band))
+    BOOST_DESCRIBE_CLASS(TouchPoint, (Behaviour), (spawnVelocity), (), (_band))
 };

@@ -59,7 +59,7 @@ void UIPlayerPVEPanel::Awake() {
     GameplayStateShoot::onTurnStarted.Add(this, [this](PlayerController*) {
         for (UIPVESkillButtonPanel* button : _skillButtons) {
             const SkillPVE* skill = _gameplayController->GetSkillPVE(button->DataModel()->Item->Id());
-            button->DataModel()->Used = skill && !skill->Usable();  // a revert keeps a doubling
+            button->SetAsUsed(skill && !skill->Usable());  // a revert keeps a doubling
         }
         SetAfterShot(false);
     });

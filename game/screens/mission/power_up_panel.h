@@ -22,6 +22,7 @@ struct UIPVESkillButtonDM : UIPanelDM {
 class UIPVESkillButtonPanel : public ViewOf<UIPVESkillButtonDM, UIPanel> {
 public:
     void Enable() { Show(true); }
+    void SetAsUsed(bool used) { DataModel()->Used = used; }
     void Disable(bool afterShot);  // before the shot, one that he lacks can still be bought
 
     void OnButtonClicked();

@@ -1,9 +1,9 @@
 #include "ui/binding/animation_binders.h"
 #include <algorithm>
 #include "base/log.h"
-#include "engine/motion/tween.h"
 #include "base/random.h"
 #include "base/register.h"
+#include "engine/motion/tween.h"
 
 namespace {
 constexpr int fewestCoins = 10, mostCoins = 50;  // of one gain
@@ -55,6 +55,11 @@ void AnimatedVisibilityBinder::Init() {
             if (player) player->Stop();
         value.As<bool>() == Inverse ? Close() : Open();
     };
+}
+
+void AnimatedVisibilityBinder::UpdateAnimators() {
+    for (ClipPlayer* player : Animators)
+        if (player) player->playsOnEnable = false;
 }
 
 void AnimatedVisibilityBinder::Open() {

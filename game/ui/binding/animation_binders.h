@@ -54,6 +54,7 @@ public:
     bool DeactivateObject = true;            // after the close clip
     bool Inverse = false;
 
+    void UpdateAnimators();  // they then play only what this binder wants
     void Init() override;
 
 private:

@@ -151,4 +151,8 @@ void BindingBase::DebugInfo() {
         LogInfo("Member : ", info->MemberName, ", ", info->BindingName);
 }
 
+void BindingBase::DoDebug() {
+    for (const BindingInfo* info : GetBindingInfos()) LogInfo(info->BindingName);
+}
+
 REGISTER(BindingBase);

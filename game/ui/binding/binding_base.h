@@ -69,6 +69,7 @@ public:
     void SetModel(IObservableModel* model) override;
     const std::vector<BindingInfo*>& GetBindingInfos();
     virtual void DebugInfo();
+    void DoDebug();  // logs the names of its bindings
 
     void OnBindingMessage(const ObservableMessage& message) override;
     void OnBindingRefresh() final { OnModelChanged(); }

@@ -17,9 +17,8 @@ std::string PlaceInScene(const Behaviour& behaviour) {
 void BindingContext::FindModel() {
     switch (ContextMode) {
         case BindingContextMode::None:
-            SetContext(nullptr);
+            ClearTypeData();
             SetDataInstance({});
-            _dataType = nullptr;
             break;
         case BindingContextMode::ViewModelBinding:
             SetContext(nullptr);
@@ -27,12 +26,26 @@ void BindingContext::FindModel() {
             break;
         case BindingContextMode::MockBinding:
             SetContext(nullptr);
-            if (!_dataType) _dataType = DeclaredType();
+            if (!_dataType) SetDataType(DeclaredType());
             break;
         case BindingContextMode::PropBinding:
             SetContext(FindInParent<BindingContext>(object->Parent()));
             break;
     }
+}
+
+void BindingContext::SetDataType(const Type* type) {
+    if (type == _dataType) return;
+    _dataType = type;
+    if (type) ModelFullName = type->name;
+    if (DebugMode) LogInfo(PlaceInScene(*this), "DataType ", type ? type->name : "");
+}
+
+void BindingContext::ClearTypeData() {
+    SetDataType(nullptr);
+    SetContext(nullptr);
+    _model = nullptr;
+    ModelFullName.clear();
 }
 
 const ClassType* BindingContext::DeclaredType() const {
@@ -64,7 +77,7 @@ void BindingContext::SetDataInstance(const Value& instance) {
 
 void BindingContext::Bind() {
     if (DebugMode) LogInfo(PlaceInScene(*this), "is given ", _dataInstance.ToText());
-    _dataType = _dataInstance.GetType();
+    SetDataType(_dataInstance.GetType());
     _bindable = dynamic_cast<IObservableModel*>(_dataInstance.Target());
     if (!_bindable) {
         _wrapper = std::make_unique<ModelBinder>(_dataInstance);

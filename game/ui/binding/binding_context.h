@@ -40,6 +40,9 @@ public:
     const Value& DataInstance() const { return _dataInstance; }
     void SetDataInstance(const Value& instance);
     const Type* DataType() const { return _dataType; }  // of the instance, or the class named by the scene
+    void SetDataType(const Type* type);
+    bool HasDataType() const { return !ModelFullName.empty(); }
+    void ClearTypeData();                                            // and lets go of the context above
     IObservableModel* BindableContext() const { return _bindable; }  // what the binders get
 
     void SubscribeBinder(IBindingElement* element);

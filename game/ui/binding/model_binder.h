@@ -8,6 +8,9 @@ public:
     explicit ModelBinder(const Value& instance);
 
     void RaiseBindingUpdate(std::string_view member, const Value& value) override;
+    virtual void NotifyProperty(std::string_view member, const Value& value) {
+        RaiseBindingUpdate(member, value);
+    }
     Value GetValue(std::string_view member, const Value& argument = {}) override;
     void Command(std::string_view member, const Value& argument = {}) override;
 

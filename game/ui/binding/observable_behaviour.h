@@ -9,9 +9,13 @@ public:
 
     void RaiseBindingUpdate(std::string_view member, const Value& value) override { Announce(member, value); }
     void Command(std::string_view member, const Value& argument = {}) override;  // ignored before Awake
+    void OnQuit() override { _isApplicationQuit = true; }
+
+protected:
+    bool IsApplicationQuit() const { return _isApplicationQuit; }
 
 private:
-    bool _isAwake = false;
+    bool _isAwake = false, _isApplicationQuit = false;
 
     Referable* Self() final { return this; }
 

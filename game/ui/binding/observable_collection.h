@@ -72,6 +72,12 @@ public:
     }
     bool Contains(const T& item) const { return IndexOf(item) >= 0; }
     const std::vector<T>& ToArray() const { return _items; }
+    static constexpr bool IsReadOnly() { return false; }
+    void CopyTo(std::vector<T>& array, int start) const {  // over its items from there on
+        if (start < 0 || size_t(start) + _items.size() > array.size())
+            throw std::out_of_range("a list that doesn't fit into the array");
+        std::copy(_items.begin(), _items.end(), array.begin() + start);
+    }
 
 protected:
     std::vector<T>& Change() {

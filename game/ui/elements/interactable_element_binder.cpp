@@ -12,6 +12,24 @@ BindingInfo& InteractableElementBinder::BindingOf(InputEvent event) {
     return this->*events[int(event)];
 }
 
+BindingInfo* InteractableElementBinder::CreateInputEventBindingInfo(InputEvent event, std::string command) {
+    BindingInfo& binding = BindingOf(event);
+    if (!binding.MemberName.empty()) return nullptr;
+    binding.MemberName = std::move(command);
+    binding.isMissing = false;
+    return &binding;
+}
+
+std::vector<CommandParameter>* InteractableElementBinder::CreateInputEventBindingCommandParametersList(
+    InputEvent event) {
+    auto [list, isNew] = parameters.try_emplace(BindingOf(event).BindingName);
+    return isNew ? &list->second : nullptr;
+}
+
+void InteractableElementBinder::RemoveInputEventBindingCommandParametersList(InputEvent event) {
+    parameters.erase(BindingOf(event).BindingName);
+}
+
 void InteractableElementBinder::Init() {
     auto* element = Get<InteractableElement>();
     if (!element) return LogError(PlaceInScene(*this), "There is no InteractableElement beside it");

@@ -11,6 +11,9 @@ struct CommandParameter {
     std::string staticParameter;
     BindingInfo parameterBinding{"Parameter"};  // the member of the model to read
 
+    bool HasParamaterBinding() const { return parameterType == ParameterTypeEnum::Binding; }
+    bool HasEventDataBinding() const { return parameterType == ParameterTypeEnum::EventData; }
+
     BOOST_DESCRIBE_CLASS(CommandParameter, (), (parameterType, staticParameter, parameterBinding), (), ())
 };
 
@@ -36,6 +39,13 @@ public:
 
     BindingInfo& BindingOf(InputEvent event);
     bool IsInputEventInEventsMask(InputEvent event) const { return displayedEventsMask & 1 << int(event); }
+
+    // For tools that edit a binder. None when the event has a command, or a list, already.
+    BindingInfo* CreateInputEventBindingInfo(InputEvent event, std::string command);
+    void RemoveInputEventBindingInfo(InputEvent event) { BindingOf(event).MemberName.clear(); }
+    std::vector<CommandParameter>* CreateInputEventBindingCommandParametersList(InputEvent event);
+    void RemoveInputEventBindingCommandParametersList(InputEvent event);
+
     Value GetDataInstanceFromContext() const;  // what the element is bound to
 
     void Init() override;

@@ -217,4 +217,27 @@ void ProButton::FinishHide(std::function<void()> callback) {
     if (callback) callback();
 }
 
+void ProButton::DebugButtonImageInfo() const {
+    auto text = [](Color color) { return Concat(color.r, ", ", color.g, ", ", color.b, ", ", color.a); };
+    auto look = [](const char* what, const RectTransform& rect) {
+        auto pair = [](Vector2 value) { return Concat(value.x, ", ", value.y); };
+        return Concat(what, ".sizeDelta: ", pair(rect.SizeDelta()), ", ", what,
+                      ".localScale: ", pair(rect.object->LocalScale()), ", ", what,
+                      ".anchoredPosition: ", pair(rect.AnchoredPosition()));
+    };
+    const Graphic* graphic = ButtonGraphic();
+    LogInfo("DebufButtonImageInfo(): ", object->name, "\n", look("proButRT", *object->Rect()), "\n",
+            _animationTarget ? Concat("animationTarget: ", _animationTarget->object->name, ", ",
+                                      look("animationTarget", *_animationTarget))
+                             : "animationTarget is null",
+            "\n",
+            graphic ? Concat("ButtonGraphic.name: ", graphic->object->name,
+                             ", ButtonGraphic.color: ", text(graphic->GetColor()))
+                    : "ButtonGraphic is null",
+            "\nanimationTargetDefaultScale: ", _default.scale.x,
+            "\nanimationTargetDefaultColor: ", text(_default.color),
+            "\nanimationTargetProperScale: ", _proper.scale.x,
+            "\nanimationTargetProperColor: ", text(_proper.color));
+}
+
 REGISTER(ProButton);

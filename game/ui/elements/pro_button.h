@@ -52,6 +52,7 @@ public:
     Routine AnimateShowAndHide(bool doShow, std::function<void()> callback);
     Routine AnimateDisabledClick(float animTime, float popScaleModifier);  // a short pop; seconds
     void SetAnimationTargetToDefaultState();
+    void DebugButtonImageInfo() const;  // logs its sizes and colours
 
     void Awake() override;
     void OnEnable() override;

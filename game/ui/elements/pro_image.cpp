@@ -17,6 +17,18 @@ void ProImage::SetTexture(const Texture* texture) {
     if (texture == _texture) return;  // each texture's sprite lives on
     _texture = texture;
     sprite = texture ? Sprite::From(texture) : nullptr;
+    SetTextureMaterial();
+}
+
+void ProImage::SetTextureMaterial() {
+    if (!material || material->shader.empty() || material->shader == UIGlobal::DefaultUIShader ||
+        material->shader == UIGlobal::DefaultUIClippingRectShader)
+        return;
+    if (!_ownMaterial) {
+        _ownMaterial = material->Copy();
+        material = _ownMaterial.get();
+    }
+    _ownMaterial->SetTexture("_MainTex", _texture);
 }
 
 void ProImage::SetDynamicMaterial() {
@@ -39,7 +51,7 @@ void ProImage::SetDynamicColor(Color color) {
 }
 
 void ProImage::Draw(Batch& batch) {
-    if (!blockRendering) Image::Draw(batch);
+    if (IsReadyToRender()) Image::Draw(batch);
 }
 
 bool ProImage::HasChanged(const View& view) {

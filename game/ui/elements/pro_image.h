@@ -34,6 +34,7 @@ public:
     void SetSprite(const Sprite* newSprite);
     const Texture* GetTexture() const { return _texture; }
     void SetTexture(const Texture* texture);
+    void SetTextureMaterial();  // a shader of its own finds the texture as "_MainTex"
 
     // A dynamically coloured image has a material of its own, which holds a second colour; its first one, the
     // scene's, stays. Only a shader of its own needs this: for all others the first colour is as good.
@@ -41,10 +42,15 @@ public:
     bool useClippingRect = false;  // its material can cut it off at a rectangle of the screen
     std::string materialColorPropertyName = "_Color";
     void SetDynamicMaterial();
+    void TryToSetDynamicMaterial() {
+        if (!dynamicColored) SetDynamicMaterial();
+    }
     static inline int minCallsForDynamicColor = INT_MAX;  // one coloured so often becomes dynamic by itself
     // The second colour if there is one, else the first.
     Color DynamicColor() const;
     void SetDynamicColor(Color color);
+
+    bool IsReadyToRender() const { return !blockRendering; }
 
     void Awake() override;
     void Draw(Batch& batch) override;

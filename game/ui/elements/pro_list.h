@@ -67,7 +67,9 @@ public:
         return element;
     }
 
-    void Remove(T* element, bool destroy = false) {
+    // Without the check, one of another list is destroyed, too.
+    void Remove(T* element, bool containsCheck = true, bool destroy = false) {
+        if (containsCheck && !Contains(element)) return;
         std::erase(_list, element);
         if (destroy && element) element->object->Destroy();
     }

@@ -3,6 +3,7 @@
 #include <cmath>
 #include "base/register.h"
 #include "engine/objects/object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/slider.h"
 
@@ -101,6 +102,13 @@ Behaviour* SidewaysControlOf(const std::vector<Ref<Object>>& elementsHit) {
             return list;
     }
     return nullptr;
+}
+
+Rect ScrollItemDisabler::RectTransformToScreenSpace(const RectTransform& rect) {
+    const auto corners = rect.WorldCorners();
+    const Canvas& canvas = *rect.RootCanvas();
+    const Vector2 low = canvas.WorldToScreen(corners[0]), high = canvas.WorldToScreen(corners[2]);
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 void ScrollItemDisabler::Start() {

@@ -64,6 +64,8 @@ public:
     bool isVertical = true;
     Event<bool> onVisibilityChanged;
 
+    static Rect RectTransformToScreenSpace(const RectTransform& rect);
+
     void Start() override;
 
 private:
