@@ -167,7 +167,8 @@ TEST_F(Store, KeepsAllFilesThatWereReadInOneSecond) {
     for (const char* key : {"first", "second"}) TamsoPrefs::SetString(key, "1", ContainerType::File);
     TamsoPrefs::Save();
     Frames(1, 2);
-    for (void (*end)() : {TamsoPrefs::Save, Prefs::SaveBeforeLeaving, TamsoPrefs::Save}) {
+    auto save = [] { TamsoPrefs::Save(); };
+    for (void (*end)() : std::initializer_list<void (*)()>{save, Prefs::SaveBeforeLeaving, save}) {
         DateTime::SetClock(day = day.AddDays(5), {});
         Restart();
         for (const char* key : {"first", "second"}) EXPECT_EQ(TamsoPrefs::GetString(key), "1") << key;
