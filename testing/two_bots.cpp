@@ -29,7 +29,6 @@
 namespace {
 constexpr int coins = 100'000;
 constexpr float longestThought = 1.5f;  // seconds before a bot aims
-constexpr double timeInResults = 2;     // seconds before he asks for a rematch, or quits
 
 std::string Books(int balance, int games, int wins, int trophies) {
     return Concat(balance, " coins, ", games, " games, ", wins, " wins, ", trophies, " trophies");
@@ -104,6 +103,13 @@ private:
         for (Event<>* event :
              {&GameplayStateReconnect::onReconnected, &GameplayStateReconnect::onOpponentReconnected})
             event->Add(this, [this] { Count("resumes"); });
+        for (Event<>* event :
+             {&GameplayStateReconnect::onDisconnected, &GameplayStateReconnect::onOpponentDisconnected})
+            event->Add(this, [this] {
+                if (!_duel->IsRunning() || _chance.Next(100) >= _options.surrenderChance) return;
+                NoteOfMatch("gave up", "yes");
+                GameplayControllerPVP::onSurrender();
+            });
         GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController*) {
             const PVPGameInfo& info = *_duel->PvpGameInfo();
             const MatchResult result = info.LocalPlayerMatchResult;
@@ -124,7 +130,8 @@ private:
         BackendClient::onConnectionLost.Add(this, [] { TwoGames::Note("call given up", "yes"); });
         onLogLine.Add(this, [this](const LogLine& line) {
             if (line.text.starts_with("Game is not synced")) Count("corrections");
-            if (line.text.starts_with("The opponent is in the room, but")) Count("guards");
+            if (line.text.starts_with("The opponent plays nothing")) Count("guards");
+            if (line.text.starts_with("Room is already closed")) NoteOfMatch("room lost", "yes");
             if (line.text.find("other player") != line.text.npos) TwoGames::Note("refusal", line.text);
             const bool isOfLine =
                 line.text.starts_with("Error on connection") || line.text.starts_with("PlayFab error");
@@ -155,7 +162,7 @@ private:
     }
 
     bool IsDone() {
-        if (!_resultsSince || Time::SinceStart() - *_resultsSince < timeInResults) return false;
+        if (!_resultsSince || Time::SinceStart() - *_resultsSince < _player.timeInResults) return false;
         if (_duel->RematchesCount() + 1 == _options.matches || _duel->Network()->IsOpponentMissing())
             return true;
         _duel->OnBallSelected();
@@ -202,7 +209,7 @@ int TwoBots::Count(const std::string& what) const {
     return std::atoi(NoteOf(0, what).c_str()) + std::atoi(NoteOf(1, what).c_str());
 }
 
-std::vector<std::string> TwoBots::Faults() {
+std::vector<std::string> TwoBots::Faults(bool wereBothAway) {
     std::vector<std::string> faults;
     for (const char* what : {"corrections", "guards"})
         if (Count(what) > 0) faults.push_back(Concat(Count(what), " ", what));
@@ -212,14 +219,27 @@ std::vector<std::string> TwoBots::Faults() {
                 faults.push_back(Concat("game ", seat, ", ", what, ": ", note));
         if (NoteOf(seat, "call given up").empty()) CompareBooks(seat, faults);
     }
-    for (int match = 0; match < _matches; ++match) {
-        const std::string key = Concat("result ", match), first = NoteOf(0, key), second = NoteOf(1, key);
-        const bool hasLoser = first == "Lose" || second == "Lose" || first.empty() || second.empty();
-        if (!hasLoser && (first == "Win" || second == "Win"))
-            faults.push_back(Concat(key, ": ", first, " and ", second));
-    }
+    CompareResults(faults, wereBothAway);
     CompareBoards(faults);
     return faults;
+}
+
+// Nobody loses unless the other wins, and nobody wins unless the other loses, has never begun, or had no room
+// left to learn it from.
+void TwoBots::CompareResults(std::vector<std::string>& faults, bool wereBothAway) const {
+    for (int match = 0; match < _matches; ++match) {
+        auto both = [&](const char* what) {
+            const std::string key = Concat(what, " ", match);
+            return NoteOf(0, key) + NoteOf(1, key);
+        };
+        const std::string results = both("result");
+        const bool isWon = results.find("Win") != results.npos, isLost = results.find("Lose") != results.npos,
+                   hasOnlyOneBegun = results == "Win" || results == "Draw";
+        const bool mayBothLose = wereBothAway || both("gave up") == "yesyes";
+        if (results == "WinWin" || (isLost && !isWon && !mayBothLose) ||
+            (isWon && !isLost && !hasOnlyOneBegun && both("room lost").empty()))
+            faults.push_back(Concat("result ", match, ": ", results));
+    }
 }
 
 void TwoBots::CompareBoards(std::vector<std::string>& faults) const {
@@ -235,5 +255,11 @@ void TwoBots::CompareBooks(int seat, std::vector<std::string>& faults) {
                                   account.Statistic(TotalWins), account.Statistic(Trophies));
         if (books != NoteOf(seat, "books"))
             faults.push_back(Concat("game ", seat, " has ", NoteOf(seat, "books"), ", the server ", books));
+        int ends = 0;
+        for (int match = 0; match < _matches; ++match)
+            ends += !NoteOf(seat, Concat("result ", match)).empty();
+        if (ends != account.Statistic(TotalGames))
+            faults.push_back(
+                Concat("game ", seat, " has paid ", account.Statistic(TotalGames), " times for ", ends));
     });
 }

@@ -4,7 +4,9 @@
 //   same    a good line: the results are opposite, or both a draw
 //   cuts    either line or both are cut again and again, in every phase, for 1 to 25 s: the same must hold
 //   lost    one line is cut for good: the other player wins in time, unless the turn under way ends the match
-//   killed  the server dies in mid-duel, and may come back: both games end, and nobody pays twice
+//   killed  the server dies, and may come back: both games end, and both players pay alike
+// In all of them nobody pays for a match whose end he never sees, and nobody loses one that nobody has won,
+// unless both lines were down.
 #include <cstdio>
 #include "base/random.h"
 #include "base/text.h"
@@ -20,6 +22,8 @@ constexpr const char* phases[] = {"aiming", "volley", "skill", "moving", "sync",
 constexpr double delay = 0.3;      // seconds, of every other run with cuts
 constexpr double latestWin = 100;  // seconds after a cut: 10 to notice it, the turn under way, and 40
 constexpr double longestRun = 3600;
+constexpr int surrenderChance = 5;  // percent of the cuts, in that mode
+constexpr double longestRest = 8;   // seconds between a match's results and the wish for another
 
 std::map<std::string, int> totals;
 
@@ -27,7 +31,8 @@ class Run {
 public:
     std::vector<std::string> faults;
 
-    Run(int seed, int matches) : _chance(seed), _games(OptionsOf(seed, matches)) {}
+    Run(int seed, int matches, int surrenderChance)
+        : _chance(seed), _games(OptionsOf(seed, matches, surrenderChance)) {}
 
     void Same() {
         _games.RunToEnd(longestRun);
@@ -74,27 +79,27 @@ public:
     }
 
     void Killed() {
-        _games.RunUntilPhase(0, "aiming");
-        _games.RunFor(_chance.NextDouble() * 100);
-        if (IsOver()) return Same();
+        for (int seat : {0, 1}) _games.RunUntilPhase(seat, "handshake");
+        _games.RunFor(_chance.NextDouble() * (Happens(20) ? 4 : 150));
         _games.Server().Kill();
         ++totals["kills"];
-        const bool comesBack = Happens(50);
-        _games.RunFor(1 + _chance.NextDouble() * 24);
-        if (comesBack) _games.Server().Restart();
-        _games.RunToEnd(latestWin);
-        if (!comesBack) _games.Server().Restart();
-        for (int seat : {0, 1}) {
-            if (_games.NoteOf(seat, "booked 0").empty()) faults.push_back("a player was told no end");
-            _games.Server().WithAccount(_games.NoteOf(seat, "id"), [&](Account& account) {
-                if (account.Statistic(PlayerStatisticName::TotalGames) != 1)
-                    faults.push_back("a player has not paid once");
-            });
-        }
+        const bool comesBack = Happens(70);
+        _wereBothAway = !comesBack;
+        _games.RunFor(comesBack ? 0.5 + _chance.NextDouble() * 24 : latestWin);
+        _games.Server().Restart();
+        _games.RunToEnd(longestRun);
+        for (int seat : {0, 1})
+            for (int match : {0, 1})
+                if (HasResult(seat, match) && _games.NoteOf(seat, Concat("booked ", match)).empty())
+                    faults.push_back("a player was told no end");
+        for (int match : {0, 1})
+            totals["draws without a room"] += !(_games.NoteOf(0, Concat("room lost ", match)) +
+                                                _games.NoteOf(1, Concat("room lost ", match)))
+                                                   .empty();
     }
 
     void Judge() {
-        for (std::string& fault : _games.Faults()) faults.push_back(std::move(fault));
+        for (std::string& fault : _games.Faults(_wereBothAway)) faults.push_back(std::move(fault));
         for (const char* what : {"turns", "skills", "resumes", "corrections", "guards"})
             totals[what] += _games.Count(what);
         if (!faults.empty()) faults.push_back(_games.LastLogs());
@@ -103,6 +108,7 @@ public:
 private:
     Random _chance;
     TwoBots _games;
+    bool _wereBothAway = false;
 
     bool Happens(int percent) { return _chance.Next(100) < percent; }
     template <class T, size_t size>
@@ -120,12 +126,17 @@ private:
         return HasResult(0, 0) || HasResult(1, 0) || _games.HasEnded(0) || _games.HasEnded(1);
     }
 
-    TwoBots::Options OptionsOf(int seed, int matches) {
-        TwoBots::Options options{
-            .seed = seed, .arena = Concat("arena_", 1 + seed % arenas), .matches = matches, .idleChance = 3};
+    TwoBots::Options OptionsOf(int seed, int matches, int surrenderChance) {
+        TwoBots::Options options{.seed = seed,
+                                 .arena = Concat("arena_", 1 + seed % arenas),
+                                 .matches = matches,
+                                 .idleChance = 3,
+                                 .surrenderChance = surrenderChance};
         const int level = _chance.Next(levels);
-        options.players[0] = {seed % avatars, level, _chance.Next(100), 1 / Any(frameRates)};
-        options.players[1] = {_chance.Next(avatars), level, _chance.Next(100), 1 / Any(frameRates)};
+        for (TwoBots::Player& player : options.players)
+            player = {_chance.Next(avatars), level, _chance.Next(100), 1 / Any(frameRates),
+                      1 + _chance.NextDouble() * longestRest};
+        options.players[0].avatar = seed % avatars;
         return options;
     }
 
@@ -187,7 +198,7 @@ int main(int count, char** arguments) {
     for (int seed = first; seed < first + runs; ++seed) {
         std::vector<std::string> faults;
         try {
-            Run run(seed, (kind == "cuts" || kind == "same") && seed % 4 == 0 ? 2 : 1);
+            Run run(seed, kind != "lost" && seed % 4 == 0 ? 2 : 1, kind == "cuts" ? surrenderChance : 0);
             (run.*kinds.at(kind))();
             run.Judge();
             faults = run.faults;

@@ -82,7 +82,9 @@ void GameplayControllerPVP::StartGame(bool) {
 
 Routine GameplayControllerPVP::SendStartGameRequest() {
     while (_online && _online->Disconnected()) co_await NextFrame{};  // no fee for a room that may be lost
+    _isPaying = true;
     GetOrAdd<DuelBooks>()->ReportStart(_pvpGameInfo, [this](bool answered) {
+        _isPaying = false;
         if (_isLeaving) return;
         if (!answered) return QuitToMainMenu();
         if (!_online) return OnPlayersReadyForGame();

@@ -40,6 +40,7 @@ public:
     int RematchesCount() const { return _rematchesCount; }
     bool IsRematch() const { return _rematchesCount > 0; }
     bool IsRunning() const { return _gameStarted; }
+    bool IsPaying() const { return _isPaying; }  // the server is asked to start it, and has not answered
 
     void OnBallSelected();  // the player wants another duel
     void ForceWave(int turn, int wave, PlayerType currentPlayerType);
@@ -60,7 +61,7 @@ private:
     Ref<PlayerController> _remotePlayerController, _topPlayer, _bottomPlayer;
     Ref<Object> _localAvatar, _remoteAvatar;  // their pictures on the panels
     int _rematchesCount = 0;
-    bool _agreedToRematch = false, _isLeaving = false;
+    bool _agreedToRematch = false, _isPaying = false, _isLeaving = false;
 
     void OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo> info);
     Routine StartAfterDelay();

@@ -152,16 +152,40 @@ TEST(TwoPlayers, OneWhoGivesUpWhileHeIsCutBeforeTheStartGoesHomeAndPaysNothing) 
     EXPECT_EQ(games.Server().Count("StartGame"), 1);
 }
 
-TEST(TwoPlayers, BothLoseAndPayOnceWhenTheServerHasLostTheirRoom) {
-    TwoBots games(Short());
-    games.RunUntilPhase(0, "volley");
-    games.Server().Kill();
-    games.RunFor(5);
-    games.Server().Restart();
-    games.RunToEnd(45);
+TEST(TwoPlayers, GetTheirFeeBackWhenTheServerHasLostTheirRoomUnlessTheyStayAway) {
+    struct Case {
+        const char* phase;
+        double seconds;  // until the server is back
+        const char *results, *books;
+        bool isTooLong = false;
+    } cases[] = {{"volley", 1, "DrawDraw", "100000 coins, 1 games"},
+                 {"handshake", 5, "", "100000 coins, 0 games"},
+                 {"aiming", 42, "LoseLose", "99950 coins, 1 games", true}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.phase);
+        TwoBots games(Short());
+        for (int seat : {0, 1}) games.RunUntilPhase(seat, each.phase);
+        games.Server().Kill();
+        games.RunFor(each.seconds);
+        games.Server().Restart();
+        games.RunToEnd(20);
+        EXPECT_THAT(games.Faults(each.isTooLong), IsEmpty());
+        EXPECT_EQ(Results(games), each.results);
+        EXPECT_THAT(games.NoteOf(0, "books"), testing::StartsWith(each.books));
+    }
+}
+
+TEST(TwoPlayers, PayForNoRematchThatOnlyOneOfThemHasHeardOf) {
+    TwoBots::Options options = Short(2);
+    options.players[1].timeInResults = 5;
+    TwoBots games(options);
+    for (int seat : {0, 1}) games.RunUntilPhase(seat, "results");
+    games.RunFor(3);  // the first has asked, and the second will do so on a dead line
+    games.Cut(1, 14, Silent);
+    games.RunToEnd(60);
     EXPECT_THAT(games.Faults(), IsEmpty());
-    EXPECT_EQ(Results(games), "LoseLose");
-    EXPECT_THAT(games.NoteOf(0, "books"), testing::StartsWith("99950 coins, 1 games"));
+    EXPECT_EQ(Results(games, 1), "");
+    EXPECT_EQ(games.Server().Count("StartGame"), 2);
 }
 
 TEST(TwoPlayers, FriendsMeetInTheirRoomWhateverTheirLevelsAndACutInTheResultsCostsTheRematch) {

@@ -1,4 +1,5 @@
 #include "pvp/online/online_duel.h"
+#include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
 #include "base/register.h"
 #include "engine/app/time.h"
@@ -13,7 +14,7 @@
 using Action = PVPWaitForAction::Action;
 
 namespace {
-constexpr float longestWait = 60;  // seconds, for an opponent who is in the room and plays nothing
+constexpr float longestWait = 60;  // seconds, for an opponent who plays nothing, there or not
 
 float SecondsLeft(double since) {
     return GameplayStateReconnect::ReconnectTime - float(Time::SinceStart() - since);
@@ -28,7 +29,7 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
     _isUnderWay = true;
     _client->onDisconnect.Add(this, &OnlineDuel::OnDisconnect);
     _client->onReconnect.Add(this, &OnlineDuel::OnReconnect);
-    _client->onRoomClosed.Add(this, &OnlineDuel::OnRoomClosed);
+    _client->onRoomClosed.Add(this, [this] { _isRoomLost = _isUnderWay; });
     _client->onWriteAnswered.Add(this, &OnlineDuel::OnWriteAnswered);
     _client->On(rooms::playerLeft).Add(this, &OnlineDuel::OnPlayerLeaveRoom);
     _client->On(rooms::playerJoined).Add(this, [this](const rooms::Message&) {
@@ -47,6 +48,7 @@ void OnlineDuel::Update() {
             WaitForOpponent();
     }
     if (_claim && EndIfDecided()) return;
+    if (_isRoomLost) return GiveUp(ResultWithoutRoom());
     if (Disconnected()) CountDownForOwnLine();
 }
 
@@ -55,13 +57,13 @@ void OnlineDuel::Update() {
 void OnlineDuel::AwaitReady(std::function<void()> start) {
     if (_isInterrupted) return start();
     BeginWait();
-    _action->SetAndWait(Action::ReadyForGame, std::move(start));
+    _action->SetAndWait(Action::ReadyForGame, _duel->RematchesCount(), std::move(start));
 }
 
 void OnlineDuel::AskForRematch(std::function<void()> onAgreed) {
     if (LocalSide() == PlayerType::Bottom) _gameSync->Clear();
     _client->Props = _duel->PvpGameInfo()->LocalPlayer;
-    _action->SetAndWait(Action::Rematch, [this, onAgreed = std::move(onAgreed)] {
+    _action->SetAndWait(Action::Rematch, _duel->RematchesCount(), [this, onAgreed = std::move(onAgreed)] {
         _isUnderWay = true;
         _duel->Network()->ReadOpponent();
         onAgreed();
@@ -69,7 +71,7 @@ void OnlineDuel::AskForRematch(std::function<void()> onAgreed) {
 }
 
 void OnlineDuel::OnMatchEnded() {
-    _isUnderWay = _isInterrupted = false;
+    _isUnderWay = _isInterrupted = _isRoomLost = false;
     _claim.reset();
     _disconnectedTime.reset();
     _client->StopReconnecting();
@@ -103,10 +105,6 @@ void OnlineDuel::OnReconnect() {
     LogInfo("Reconnected");
     _disconnectedTime.reset();
     WriteClaim();
-}
-
-void OnlineDuel::OnRoomClosed() {
-    if (_isUnderWay && !EndIfDecided()) GiveUp();
 }
 
 void OnlineDuel::OnPlayerLeaveRoom(const rooms::Message&) {
@@ -145,30 +143,31 @@ void OnlineDuel::CountDownForOwnLine() {
     GameplayStateReconnect::onDisconnectedTimer(left);
     if (left > 0) return;
     LogInfo("Stop waiting for reconnect, end game");
-    GiveUp();
+    GiveUp(MatchResult::Lose);
 }
 
 void OnlineDuel::CountDownForOpponent() {
     if (!_opponentLeftTime) _opponentLeftTime = Time::SinceStart();
     Show(Popup::Opponent);
-    const float left = SecondsLeft(*_opponentLeftTime);
+    const float left = std::min(SecondsLeft(*_opponentLeftTime), longestWait - _waited);
     GameplayStateReconnect::onOpponentDisconnectedTimer(left);
     if (left <= 0) Claim(LocalSide());
 }
 
-// The room is lost for good.
-void OnlineDuel::GiveUp() {
-    if (_duel->IsRunning())
-        return _duel->DisconnectAndEndGame(MatchResult::Lose, PlayerQuitReason::Disconnected);
+// He won't come back to the room.
+void OnlineDuel::GiveUp(MatchResult result) {
+    if (EndIfDecided()) return;
+    if (_duel->IsRunning()) return _duel->DisconnectAndEndGame(result, PlayerQuitReason::Disconnected);
+    if (_duel->IsPaying()) return;  // it will begin, if only to be ended
     OnMatchEnded();
     _duel->QuitToMainMenu();
 }
 
 void OnlineDuel::WaitForOpponent() {
-    if (EndIfDecided() || _claim) return;
+    if (EndIfDecided() || _claim || !_isUnderWay) return;
     _waited += Time::UnscaledDelta();
     if (_waited < longestWait) return;
-    LogWarning("The opponent is in the room, but plays nothing");
+    LogWarning("The opponent plays nothing");
     Interrupt();
     Claim(LocalSide());
 }
@@ -185,8 +184,8 @@ void OnlineDuel::WriteClaim() {
 }
 
 // A room that the other player has stuffed takes no result. It must not hold this one.
-void OnlineDuel::OnWriteAnswered() {
-    if (_claim && !EndIfDecided())
+void OnlineDuel::OnWriteAnswered(const rooms::Message& answer) {
+    if (_claim && !EndIfDecided() && answer.returnCode != rooms::ReturnCode::Ok)
         _duel->DisconnectAndEndGame(ResultOf(uint8_t(*_claim)), PlayerQuitReason::Disconnected);
 }
 
@@ -200,6 +199,13 @@ bool OnlineDuel::EndIfDecided() {
     else
         _duel->EndWith(*result);
     return true;
+}
+
+// The server has lost the room, or the other player has closed it, with no result in it: nobody has won. Only
+// one whose board was played to his victory keeps it, for the other may have been told of it.
+MatchResult OnlineDuel::ResultWithoutRoom() const {
+    const bool hasWon = _claim && ResultOf(uint8_t(*_claim)) == MatchResult::Win;
+    return hasWon ? MatchResult::Win : MatchResult::Draw;
 }
 
 void OnlineDuel::Surrender() {

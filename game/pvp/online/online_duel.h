@@ -48,6 +48,7 @@ private:
     std::optional<PVPWaitForAction> _action;
     bool _isUnderWay = false;  // from the search's end, or the agreed rematch, to the match's end
     bool _isInterrupted = false;
+    bool _isRoomLost = false;  // it has been closed, or the server knows it no more
     std::optional<double> _disconnectedTime, _opponentLeftTime;  // real seconds: the countdowns' starts
     double _returnTime = 0, _startPauseTime = 0;
     float _waited = 0;  // seconds
@@ -56,19 +57,19 @@ private:
 
     void OnDisconnect(RoomClient::Status status);
     void OnReconnect();
-    void OnRoomClosed();
     void OnPlayerLeaveRoom(const rooms::Message&);
     void OnOpponentSurrendered(const rooms::Message& event);
 
     void Interrupt();
     void Show(Popup popup);
     void CountDownForOwnLine();
-    void GiveUp();
+    void GiveUp(MatchResult result);
     void WriteClaim();
-    void OnWriteAnswered();
+    void OnWriteAnswered(const rooms::Message& answer);
     MatchResult ResultOf(const rooms::Value& winner) const;
     std::string ResultKey() const;
     std::optional<MatchResult> StandingResult() const;
+    MatchResult ResultWithoutRoom() const;
     PlayerType LocalSide() const;
 
     BOOST_DESCRIBE_CLASS(OnlineDuel, (Behaviour), (), (), ())

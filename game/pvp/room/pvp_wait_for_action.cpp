@@ -7,24 +7,27 @@ const char* NameOf(PVPWaitForAction::Action action) {
 }
 }  // namespace
 
-// At each change by itself: the other takes his wish back as soon as he has seen ours.
 PVPWaitForAction::PVPWaitForAction(ZelmotGameClient& client) : _client(client) {
     client.On(rooms::propertiesChanged).Add(this, [this](const rooms::Message&) { Check(); });
+    client.onWriteAnswered.Add(this, [this](const rooms::Message&) { Check(); });
 }
 
-void PVPWaitForAction::SetAndWait(Action action, std::function<void()> onComplete) {
+void PVPWaitForAction::SetAndWait(Action action, int match, std::function<void()> onComplete) {
     LogInfo("waiting for action: ", NameOf(action));
     _action = action;
+    _agreement = Concat("agreed", NameOf(action), match);
     _onActionComplete = std::move(onComplete);
     _client.SetAction(uint8_t(action));
     Check();
 }
 
 void PVPWaitForAction::Check() {
+    if (_action == Action::None) return;
+    if (_client.RoomProperties().contains(_agreement)) return Complete();
     const rooms::Player* other = _client.OtherPlayer();
     const uint8_t* shown =
         other ? rooms::Find<uint8_t>(other->properties, ZelmotGameClient::ACTION) : nullptr;
-    if (_action != Action::None && shown && Action(*shown) == _action) Complete();
+    if (shown && Action(*shown) == _action) _client.SetIfAbsent(_agreement, true);
 }
 
 void PVPWaitForAction::Complete() {

@@ -40,7 +40,7 @@ void ZelmotGameClient::OnOperationResponse(const rooms::Message& response) {
         case Operation::Create: return isOk ? OnEntered(response.name) : OnEntryRefused(response);
         default:
             if (!isOk) LogWarning("The room refused operation ", int(*response.op), ": ", response.problem);
-            if (response.op == Operation::SetIfAbsent) onWriteAnswered();
+            if (response.op == Operation::SetIfAbsent) onWriteAnswered(response);
     }
 }
 
@@ -64,7 +64,8 @@ void ZelmotGameClient::OnEntryRefused(const rooms::Message& response) {
     LogInfo("Join or Create failed for: '", cachedRoomName, "' Code: ", int(response.returnCode),
             " Msg: ", response.problem);
     Disconnect();
-    if (response.returnCode != ReturnCode::RoomClosed) return;
+    const bool isGone = _hasEntered && response.returnCode == ReturnCode::RoomUnknown;
+    if (response.returnCode != ReturnCode::RoomClosed && !isGone) return;
     LogInfo("Room is already closed, abort searching for game");
     _reconnecting.Stop();
     onRoomClosed();

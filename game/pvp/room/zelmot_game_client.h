@@ -33,8 +33,8 @@ public:
 
     Event<Status> onDisconnect;
     Event<> onReconnect;      // it is back in its room
-    Event<> onRoomClosed;     // it can't come back; RoomProperties are the room's last ones
-    Event<> onWriteAnswered;  // SetIfAbsent is, or was refused
+    Event<> onRoomClosed;     // it can't come back, or the room has gone; RoomProperties are its last ones
+    Event<const rooms::Message&> onWriteAnswered;  // to SetIfAbsent
     PlayerProps Props;
     std::string cachedRoomName;  // the room that it was last in, or that of a challenge
 
