@@ -40,6 +40,7 @@ protected:
     PlayerProps props;
     Ref<GameplayControllerPVP> duel;
     std::optional<StartMatchConfig> challenge;
+    std::string hisId, hisToken;
     int refusals = 0;
 
     void SetUp() override {
@@ -80,18 +81,23 @@ protected:
         WaitForMenu();
         Wait(1);
     }
+    void LogHimIn() {
+        peer.Connect(hisId, hisToken);
+        Until([&] { return peer.GetState() == RoomClient::State::LoggedIn; });
+    }
     std::string OpenRoom() {
         TestPlayer player(*server);
+        hisId = player.id;
+        hisToken = player.Call(direct::GetRoomToken{}).Token;
         peer.Disconnect();
-        peer.Connect(player.id, player.Call(direct::GetRoomToken{}).Token);
         peer.SetLocalProperties(
             {{PlayerProps::key,
               ZelmotGameClient::Pack(Code::PlayerProps, CustomTypes::PlayerPropsToByteArray(props))}});
-        Until([&] { return peer.GetState() == RoomClient::State::LoggedIn; });
+        LogHimIn();
         const Arena& arena = *Resources::FindAsset<ArenaSet>("ArenaSet")->Items.front();
         peer.Request(
             {.op = rooms::Operation::Create,
-             .name = player.id,
+             .name = hisId,
              .options = rooms::RoomOptions{.properties = {{"C0", props.ABTestGroupName},
                                                           {"C1", arena.HashCode()},
                                                           {"C2", arena.Id()},
@@ -99,7 +105,7 @@ protected:
                                                           {"C4", 0},
                                                           {"C5", 0}},
                                            .lobbyProperties = {"C0", "C1", "C2", "C3", "C4", "C5"}}});
-        return player.id;
+        return hisId;
     }
     // He is first in the room, so he plays the bottom and begins.
     void Meet() {
@@ -235,6 +241,25 @@ TEST_F(Stranger, WhoStaysAndPlaysNothingLosesAfterAMinuteHoweverHeAims) {
     EXPECT_NEAR(Until([&] { return duel->HasEnded(); }), 9, 1);
     EXPECT_EQ(Result(), MatchResult::Win);
     EXPECT_TRUE(duel->PvpGameInfo()->PlayerQuit);
+}
+
+TEST_F(Stranger, WhoComesBackAgainAndAgainButNeverGetsReadyHasLostAfterAMinute) {
+    BeginHisTurn();
+    const double start = Time::SinceStart();
+    auto hasEnded = [&, until = start](double seconds) mutable {
+        until += seconds;
+        Until([&] { return duel->HasEnded() || Time::SinceStart() >= until; });
+        return duel->HasEnded();
+    };
+    for (int returns = 0; returns < 4; ++returns) {
+        peer.Disconnect();
+        if (hasEnded(25)) break;
+        LogHimIn();
+        peer.Request({.op = rooms::Operation::Join, .name = hisId});
+        if (hasEnded(0.5)) break;
+    }
+    EXPECT_NEAR(Time::SinceStart() - start, 60, 2);
+    EXPECT_EQ(Result(), MatchResult::Win);
 }
 
 TEST_F(Stranger, HisMovesWaitForEachOtherAndThoseAgainstTheRulesAreRefused) {

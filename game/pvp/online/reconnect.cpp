@@ -37,9 +37,9 @@ void GameplayStateReconnect::Judge() {
     if (_online->EndIfDecided() || _online->HasClaimed() || _online->Disconnected()) return;
     ZelmotGameClient& client = _online->Client();
     const rooms::Player* other = client.OtherPlayer();
-    if (!other) return _online->CountDownForOpponent();
-
-    if (!client.IsMasterClient()) {
+    if (!other) {
+        _online->CountDownForOpponent();
+    } else if (!client.IsMasterClient()) {
         if (!Shows(client.LocalProperties(), readyKey, client.LocalActor()))
             client.SetLocalProperties({{readyKey, client.LocalActor()}});
     } else if (Shows(other->properties, readyKey, other->actor) &&
@@ -47,7 +47,7 @@ void GameplayStateReconnect::Judge() {
         _online->Sync().SaveBoardToProperties({{resumeKey, other->actor}});
         return GoOn();
     }
-    _online->WaitForOpponent();
+    _online->WaitForOpponent();  // also while he is away: one who comes and goes holds nobody for ever
 }
 
 // At once: the very next message may be a move of the resumed turn.
