@@ -1,3 +1,4 @@
+#include "core/game_state.h"
 #include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "match/aiming/drag_handler.h"
@@ -65,6 +66,25 @@ TEST_F(Steering, ATouchThatTheSystemCancelsFiresNothing) {
     Touch(TouchPhase::Cancelled, knob + Vector2(100, 0));
     EXPECT_THAT(shots, IsEmpty());
     EXPECT_FALSE(Local()->dragHandler->IsDragging());
+}
+
+TEST_F(Steering, APopupEndsTheAimOfTheSliderAndOfAFingerOnTheBoard) {
+    Begin();
+    for (Vector2 press : {knob, Vector2{540, 960}}) {
+        const Vector2 pulled = press + Vector2(100, -120);
+        Touch(TouchPhase::Began, press);
+        Touch(TouchPhase::Moved, pulled);
+        EXPECT_TRUE(Local()->dragHandler->IsInTargetZone());
+        GameState::OnBackButtonPressed();
+        Touch(TouchPhase::Moved, pulled + Vector2(5, 0));
+        Touch(TouchPhase::Ended, pulled);
+        EXPECT_THAT(shots, IsEmpty()) << press.y;
+        Tap("Play on");
+        Wait(0.5);
+    }
+    Touch(TouchPhase::Began, knob);
+    Touch(TouchPhase::Ended, knob);
+    EXPECT_EQ(shots.size(), 1u);
 }
 
 TEST_F(Steering, IsDeadAndOutOfSightBeforeTheFirstTurnOnEveryScreen) {

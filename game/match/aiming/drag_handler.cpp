@@ -9,6 +9,7 @@
 #include "match/balls/balls_container.h"
 #include "match/match_mode.h"
 #include "match/player_controller.h"
+#include "ui/framework/ui_popup.h"
 
 namespace {
 constexpr int aimFrames = 15;  // in which the aim turns to a forced angle
@@ -18,6 +19,14 @@ bool DragHandler::InputEnabled = true;
 
 void DragHandler::Awake() {
     if (!_player) _player = FindInParents<PlayerController>();
+    UIPopupGroup::onPopupOpened.Add(this, [this](const Type&) { FollowPopups(); });
+    UIPopupGroup::onPopupClosed.Add(this, [this](const Type&) { FollowPopups(); });
+}
+
+// A finger on a popup aims no shot at the board below, and letting go under one would fire.
+void DragHandler::FollowPopups() {
+    InputEnabled = !UIPopupGroup::IsPopupOpen();
+    if (!InputEnabled && _player->IsLocal()) StopDrag();
 }
 
 void DragHandler::Start() { RecordedDrags::LoadTextFileMoves(); }

@@ -13,7 +13,7 @@ class DragHandler : public Behaviour {
 public:
     static constexpr int stepOrder = 1;         // after the shoot handler, which must see a release first
     static constexpr float rotationLimit = 83;  // degrees to either side
-    static bool InputEnabled;
+    static bool InputEnabled;                   // for a new aim; not under a popup
 
     Event<float> onAngleChange;
     Event<bool> onTargetZoneChange;
@@ -62,6 +62,7 @@ private:
     bool _isLocked = false, _isDragging = false, _isInTargetZone = false;
     bool _aimAndShootActive = false, _overrideBySlider = false;
 
+    void FollowPopups();
     void SendNetworkInput();
 
     BOOST_DESCRIBE_CLASS(DragHandler, (Behaviour), (), (), (_player, _isLocked))

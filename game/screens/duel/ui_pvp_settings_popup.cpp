@@ -1,16 +1,12 @@
 #include "screens/duel/ui_pvp_settings_popup.h"
 #include "base/register.h"
-#include "match/aiming/drag_handler.h"
 #include "pvp/gameplay_controller_pvp.h"
 
 void UIPVPSettingsPopup::OnInit() {
-    GameplayController::onGameEnded.Add(this, [this](GameplayController*) { CloseIfOpen(); });
+    GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController*) { CloseIfOpen(); });
 }
 
-void UIPVPSettingsPopup::OnDeInit() { GameplayController::onGameEnded.RemoveAll(this); }
-
-void UIPVPSettingsPopup::OnEnable() { DragHandler::InputEnabled = false; }
-void UIPVPSettingsPopup::OnDisable() { DragHandler::InputEnabled = true; }
+void UIPVPSettingsPopup::OnDeInit() { GameplayControllerPVP::OnEndGameRequestCall.RemoveAll(this); }
 
 void UIPVPSettingsPopup::OnSurrenderButtonClick() {
     if (!UIPopupGroup::IsPopupOpen(DataModelType())) return;  // a tap while it leaves

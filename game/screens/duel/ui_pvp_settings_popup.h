@@ -11,10 +11,6 @@ public:
     void OnContinueButtonClick() { CloseIfOpen(); }
     void OnSurrenderButtonClick();
 
-    // A finger on it aims no shot at the board below.
-    void OnEnable() override;
-    void OnDisable() override;
-
 private:
     void OnInit() override;
     void OnDeInit() override;

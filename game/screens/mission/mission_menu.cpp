@@ -3,10 +3,8 @@
 #include "base/register.h"
 #include "core/game_state.h"
 #include "engine/ui/image.h"
-#include "match/aiming/drag_handler.h"
 #include "match/board/grid_controller.h"
 #include "match/match_mode.h"
-#include "match/player_controller.h"
 #include "match/states/move_objects_pve.h"
 #include "pve/gameplay_controller_pve.h"
 #include "screens/mission/end_popups.h"
@@ -29,8 +27,6 @@ void UIGameplayPVEMenu::Awake() {
     });
     GameState::OnBackButtonPressed.Add(this, &UIGameplayPVEMenu::OnBackButtonPressed);
     _pauseButton->pointerClick.Add(this, [this](PointerEventData*, bool) { OnBackButtonPressed(); });
-    UIPopupGroup::onPopupOpened.Add(this, &UIGameplayPVEMenu::FollowPopups);
-    UIPopupGroup::onPopupClosed.Add(this, &UIGameplayPVEMenu::FollowPopups);
 }
 
 void UIGameplayPVEMenu::OnGameStarted(GameplayController* controller) {
@@ -42,12 +38,6 @@ void UIGameplayPVEMenu::OnBackButtonPressed() {
     if (!_gameplayController || UIPopupGroup::IsPopupOpen()) return;
     if (MatchMode::inTestMode) return GameplayControllerPVE::onTestGameEnded(false);
     UIPopupGroup::Open(std::make_shared<UIPVEQuitConfirmationPopupDM>());
-}
-
-void UIGameplayPVEMenu::FollowPopups(const Type&) {
-    DragHandler::InputEnabled = !UIPopupGroup::IsPopupOpen();
-    PlayerController* player = _gameplayController ? _gameplayController->CurrentPlayer() : nullptr;
-    if (player && !DragHandler::InputEnabled) player->dragHandler->StopDrag();  // letting go would fire
 }
 
 void UIGameplayPVEMenu::RefreshLosingWarning() {

@@ -12,7 +12,7 @@ class UIPVEMenuGroup : public UIMenuGroup {
 };
 
 // What stands around a mission's board; nothing opens it. It warns of a brick that will reach the player with
-// its next step, and keeps fingers on a popup from aiming.
+// its next step.
 class UIGameplayPVEMenu : public ViewOf<UIMenuDM, UIMenu> {
 public:
     void Awake() override;
@@ -27,7 +27,6 @@ private:
     Ref<GameplayController> _gameplayController;
 
     void OnGameStarted(GameplayController* controller);
-    void FollowPopups(const Type&);
     void RefreshLosingWarning();
     void ShowWarning(bool isShown);
 

@@ -76,6 +76,10 @@ void UISteeringSlider::SetIsVisible(bool isVisible) {
 
 void UISteeringSlider::OnGameStarted(GameplayController* controller) {
     _player = controller->LocalPlayerController();
+    // Whatever ends the aim, be it a popup, takes it from the finger.
+    _player->dragHandler->onDragingChange.Add(this, [this](bool isDragging) {
+        if (_isAiming && !isDragging) SetDragState(false);
+    });
     SetIsActive(false);
 }
 
