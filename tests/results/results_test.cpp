@@ -1,3 +1,4 @@
+#include "core/game_state.h"
 #include "core/sound/sound_manager.h"
 #include "engine/audio/audio_source.h"
 #include "match/aiming/drag_handler.h"
@@ -11,6 +12,7 @@
 #include "screens/duel/ui_pvp_settings_popup.h"
 #include "screens/social_network/facebook_login_popup.h"
 #include "tests/results/around_duels_test.h"
+#include "ui/framework/loading_throbber.h"
 
 namespace {
 using Results = AroundDuels;
@@ -255,9 +257,25 @@ TEST_F(LineDown, ThePopupSaysWhoseItIsAndGoesWhenPlayGoesOn) {
     Wait(1);
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 
-    Reconnect::onDisconnected();
-    Tap("Reconnect/Window/Content/Surrender");
+    Reconnect::onOpponentDisconnected();
+    Tap("OpponentReconnect/Window/Content/Surrender");
     EXPECT_EQ(Duel()->PvpGameInfo()->PlayerQuitReason, PlayerQuitReason::Surrendered);
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+}
+
+TEST_F(LineDown, NothingOfADuelIsOfferedWhileItsEndIsBooked) {
+    StartInMenu();
+    BeginDuel();
+    server->Delay("EndGame", 5);
+    GameplayStateReconnect::onDisconnected();
+    WaitFor("You are offline");
+    Duel()->DisconnectAndEndGame(MatchResult::Lose, PlayerQuitReason::Disconnected);
+    Wait(1);
+    EXPECT_FALSE(Sees("You are offline"));
+    EXPECT_TRUE(GlobalLoadingThrobber::IsShown());
+    GameState::OnBackButtonPressed();
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    WaitFor("Defeat");
+    EXPECT_FALSE(GlobalLoadingThrobber::IsShown());
 }
 }  // namespace

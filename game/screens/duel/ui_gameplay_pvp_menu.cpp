@@ -1,14 +1,15 @@
 #include "screens/duel/ui_gameplay_pvp_menu.h"
 #include "base/register.h"
 #include "core/game_state.h"
-#include "match/gameplay_controller.h"
 #include "match/match_mode.h"
+#include "pvp/gameplay_controller_pvp.h"
 #include "screens/duel/ui_pvp_settings_popup.h"
 
 void UIGameplayPVPMenu::Awake() {
     GameState::OnBackButtonPressed.Add(this, &UIGameplayPVPMenu::OnSettingsButton);
     GameplayController::onGameStarted.Add(this, [this](GameplayController*) { _isDuelRunning = true; });
-    GameplayController::onGameEnded.Add(this, [this](GameplayController*) { _isDuelRunning = false; });
+    GameplayControllerPVP::OnEndGameRequestCall.Add(this,
+                                                    [this](GameplayController*) { _isDuelRunning = false; });
 }
 
 void UIGameplayPVPMenu::Start() {
@@ -20,7 +21,7 @@ void UIGameplayPVPMenu::OnUpdateView() {
     _settingsButton->SetActive(!GameplayController::Tutorial());
 }
 
-// Not during the last words either: nothing would close the popup before the results.
+// Not after the duel's end either: nothing would close the popup before the results.
 void UIGameplayPVPMenu::OnSettingsButton() {
     if (!_isDuelRunning || UIPopupGroup::IsPopupOpen() || !UIMenuGroup::IsOpen(DataModelType())) return;
     UIPopupGroup::Open(std::make_shared<UIPVPSettingsPopupDM>());

@@ -6,18 +6,28 @@
 #include "screens/duel/results/ui_game_results_menu.h"
 #include "screens/duel/search/ui_searching_for_opponent_menu.h"
 #include "screens/duel/ui_gameplay_pvp_menu.h"
+#include "ui/framework/loading_throbber.h"
 #include "ui/widgets/clash_of_trans.h"
+
+namespace {
+constexpr float delayBeforeThrobber = 0.5f;  // seconds; a good line is faster
+}
 
 void UIPVPMenuGroup::OnInit() {
     UIMenuGroup::OnInit();
     TryOpen(std::make_shared<UISearchingForOpponentMenuDM>(), false, {});
     GameplayController::onGameStarted.Add(this, &UIPVPMenuGroup::OnGameStarted);
+    GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController*) {
+        _isBooking = true;
+        StartRoutine(CoverWhileBooking());
+    });
     GameplayController::onGameEnded.Add(this, &UIPVPMenuGroup::OnGameEnded);
     if (_fade) _fade->object->SetActive(false);
 }
 
 void UIPVPMenuGroup::OnDeInit() {
     GameplayController::onGameStarted.RemoveAll(this);
+    GameplayControllerPVP::OnEndGameRequestCall.RemoveAll(this);
     GameplayController::onGameEnded.RemoveAll(this);
     _nextChange.Stop();
     UIMenuGroup::OnDeInit();
@@ -27,7 +37,14 @@ void UIPVPMenuGroup::OnGameStarted(GameplayController*) {
     ChangeTo(std::make_shared<UIGameplayPVPMenuDM>(), OnUIPlayerPVPPanelOpen, false);
 }
 
+// On a bad line it takes long, and the board still stands there as if the duel went on.
+Routine UIPVPMenuGroup::CoverWhileBooking() {
+    co_await RealSeconds{delayBeforeThrobber};
+    if (_isBooking) GlobalLoadingThrobber::Show(this, [this] { return !_isBooking; });
+}
+
 void UIPVPMenuGroup::OnGameEnded(GameplayController* controller) {
+    _isBooking = false;
     auto results = std::make_shared<UIGameResultsMenuDM>();
     results->GameInfo = static_cast<GameplayControllerPVP*>(controller)->SharedPvpGameInfo();
     ChangeTo(results, OnOpenResultMenu, true);

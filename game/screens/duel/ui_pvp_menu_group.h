@@ -16,10 +16,12 @@ private:
     Ref<ClashOfTrans> _clashOfWalls;
     RoutineHandle _nextChange;  // one that still waits; a later one takes its place
     bool _areWallsMoving = false;
+    bool _isBooking = false;  // the duel has ended, and the server has not answered
 
     void OnInit() override;
     void OnDeInit() override;
     void OnGameStarted(GameplayController* controller);
+    Routine CoverWhileBooking();
     void OnGameEnded(GameplayController* controller);
     void ChangeTo(std::shared_ptr<UIMenuDM> menu, Event<>& onOpened, bool waitsForBubbles);
     Routine ChangeWhenFree(std::shared_ptr<UIMenuDM> menu, Event<>* onOpened, bool waitsForBubbles);

@@ -42,7 +42,7 @@ void ReconnectPopups::Awake() {
         onTimer->Add(this, [this](float seconds) {
             if (seconds <= 0) SafeClose();
         });
-    GameplayController::onGameEnded.Add(this, [this](GameplayController*) { SafeClose(); });
+    GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController*) { SafeClose(); });
 }
 
 void ReconnectPopups::Open(std::shared_ptr<UIPopupDM> popup) {
