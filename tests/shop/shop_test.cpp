@@ -92,11 +92,11 @@ TEST_F(Shop, WhatIsMissingIsOfferedAsAPackOfBucks) {
     EXPECT_EQ(Balances(), std::pair(150, 60));
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 
-    // The next pack is too dear itself, which the same popup tells.
+    // The next pack is too dear itself, and no other would help.
     ScreenRequests::onOpenNotEnoughBucks(70);
     Tap("Goods/Buy");
-    Wait(1);
-    EXPECT_TRUE(CanTap("NotEnoughBucks/Window/Close"));
+    WaitFor("You can't afford this yet.");
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
     EXPECT_EQ(Balances(), std::pair(150, 60));
 }
 
