@@ -13,7 +13,7 @@
 #include "ui/widgets/stacked_content.h"
 
 namespace {
-constexpr Color lostColor{1, 0.45f, 0.41f, 1}, drawnColor{1, 0.85f, 0.29f, 1}, wonColor{0.53f, 0.9f, 0.3f, 1};
+constexpr Color red{1, 0, 0, 1}, yellow{1, 0.92f, 0.016f, 1}, green{0, 1, 0, 1};
 }  // namespace
 
 void UIBattleInfoPanel::OnInit() {
@@ -43,9 +43,9 @@ void UIBattleInfoPanel::Draw() {
     std::string loss = isKnown ? Concat("-", arena->RatingLost) : "";
 
     switch (duel.matchResult) {
-        case MatchResult::Lose: return ShowResult("LOSE", lostColor, std::to_string(duel.rankChange), gain);
-        case MatchResult::Draw: return ShowResult("DRAW", drawnColor, "", "");
-        case MatchResult::Win: return ShowResult("WIN", wonColor, gain, loss);
+        case MatchResult::Lose: return ShowResult("LOSE", red, std::to_string(duel.rankChange), gain);
+        case MatchResult::Draw: return ShowResult("DRAW", yellow, "", "");
+        case MatchResult::Win: return ShowResult("WIN", green, gain, loss);
     }
 }
 
