@@ -19,7 +19,7 @@ bool HoldsCoins(const BaseItem& pack) { return pack.Currency() == InitData::Hard
 // ---- Categories
 
 void UiShopDefaultPanel::OnPrepare() {
-    bool sellsBucks = dynamic_cast<UIShopHardCategoryDM*>(DataModel());
+    bool sellsBucks = DataModel()->Category == bucksCategory;
     _categoryText->Key = sellsBucks ? "SHOP_HARDCURRENCY_TITLE" : "SHOP_SOFTCURRENCY_TITLE";
     _categoryText->Localize();
     _titleImage->sprite = sellsBucks ? _bucksOffersRibbon : _goldOffersRibbon;

@@ -11,6 +11,10 @@ struct Sprite;
 
 // The packs of bucks or of coins, below their ribbon.
 class UiShopDefaultPanel : public ViewOf<UiShopDefaultCategoryDM, UIGridCategoryPanel> {
+public:
+    static constexpr const char *bucksCategory = "UIShopHardCategoryDM", *coinsCategory = "UIShopCategoryDM";
+
+private:
     Ref<LocalizedText> _categoryText;
     Ref<Image> _titleImage;
     const Sprite *_goldOffersRibbon = nullptr, *_bucksOffersRibbon = nullptr;

@@ -24,30 +24,42 @@ constexpr float scrollTime = 0.45f;  // seconds
 void UIShopMenu::OnInit() {
     if (std::ranges::any_of(_promotionsData->Promotions(), &BasePromotion::IsAvailable)) {
         auto offers = std::make_shared<UIShopPromotionsCategoryDM>();
+        offers->Category = "UIShopPromotionsDM";
         offers->Promotions = _promotionsData->Promotions();
-        AddCategoryPanel(_promotionsPanel, offers);
+        AddCategoryPanel(offers);
     }
 
     auto chests = std::make_shared<UIShopChestsCategoryDM>();
+    chests->Category = "UIShopChestsCategoryDM";
     int trophies =
         _userProfile->Statistics ? _userProfile->Statistics->Trophies() : 0;  // none without a login
     int tier = _arenaSet->GetAffordableArenaTier(trophies);
     for (const std::string& id : _initData->LootboxConfigs.LootboxesInShop)
         if (const Lootbox* box = _initData->GetLootbox(id, tier)) chests->Lootboxes.push_back(*box);
-    AddCategoryPanel(_chestsPanel, chests);
+    AddCategoryPanel(chests);
 
     auto bucks = std::make_shared<UIShopHardCategoryDM>();
+    bucks->Category = UiShopDefaultPanel::bucksCategory;
     bucks->Items = _baseItemSet->HardCurrencyPacks;
-    AddCategoryPanel(_defaultPanel, bucks);
+    AddCategoryPanel(bucks);
 
     auto coins = std::make_shared<UIShopSoftCategoryDM>();
+    coins->Category = UiShopDefaultPanel::coinsCategory;
     coins->Items = _baseItemSet->SoftCurrencyPacks;
-    AddCategoryPanel(_defaultPanel, coins);
+    AddCategoryPanel(coins);
 }
 
-void UIShopMenu::AddCategoryPanel(const Object* panelTemplate, std::shared_ptr<UIShopCategoryDM> category) {
-    _shopPanels.push_back(CreatePart(panelTemplate, _content->object, this, std::move(category)));
+void UIShopMenu::AddCategoryPanel(std::shared_ptr<UIShopCategoryDM> category) {
+    _shopPanels.push_back(CreatePanel(std::move(category)));
     _content->AddObject(_shopPanels.back()->RTransform());
+}
+
+UIView* UIShopMenu::CreatePanel(std::shared_ptr<UIShopCategoryDM> category) {
+    const Type* type = TypeOfObject(*category);
+    const Object* panelTemplate = type == &TypeOf<UIShopPromotionsCategoryDM>() ? _promotionsPanel
+                                  : type == &TypeOf<UIShopChestsCategoryDM>()   ? _chestsPanel
+                                                                                : _defaultPanel;
+    return CreatePart(panelTemplate, _content->object, this, std::move(category));
 }
 
 void UIShopMenu::OnPrepare() {

@@ -36,6 +36,8 @@ struct UIShopMenuStartingCategoryDMOf : UIShopMenuStartingCategoryDM {
 };
 
 struct UIShopCategoryDM : UIPanelDM {
+    std::string Category;  // which title it gets
+
     BOOST_DESCRIBE_CLASS(UIShopCategoryDM, (UIPanelDM), (), (), ())
 };
 
@@ -83,7 +85,8 @@ private:
     void OnInit() override;
     void OnPrepare() override;
     void OnUpdateView() override;
-    void AddCategoryPanel(const Object* panelTemplate, std::shared_ptr<UIShopCategoryDM> category);
+    void AddCategoryPanel(std::shared_ptr<UIShopCategoryDM> category);
+    UIView* CreatePanel(std::shared_ptr<UIShopCategoryDM> category);
 
     BOOST_DESCRIBE_CLASS(UIShopMenu, (UITivanMenu), (), (),
                          (_initData, _baseItemSet, _promotionsData, _userProfile, _arenaSet, _shopData,
