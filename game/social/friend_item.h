@@ -41,7 +41,13 @@ public:
     bool Installed() const { return _installed; }
     bool NotFacebook() const { return _notFacebook; }
     int Level() const { return _level == 0 ? 1 : _level; }
+    int SoftCurrency() const { return _softCurrency; }  // -1 while it is unknown
+    void SetSoftCurrency(int coins) { Set(_softCurrency, coins, "SC"); }
     int TotalWinnings() const { return _totalWinnings; }
+    bool TotalWinningsInitialized() const { return _totalWinningsInitialized; }
+    void SetTotalWinningsInitialized(bool is) {
+        Set(_totalWinningsInitialized, is, "TotalWinningsInitialized");
+    }
     int RankingPoints() const { return _rankingPoints; }
     bool Invited() const { return _invited; }
     void SetInvited(bool invited) { Set(_invited, invited, "Invited"); }
@@ -51,6 +57,8 @@ public:
     void SetHasDeclined(bool declined) { Set(_hasDeclined, declined, "HasDeclined"); }
     bool CanChallenge() const { return _canChallenge; }
     void SetCanChallenge(bool can) { Set(_canChallenge, can, "CanChallenge"); }
+    bool ChallengeButtonEnabled() const { return _challengeButtonEnabled; }  // whether he has one at all
+    void SetChallengeButtonEnabled(bool is) { Set(_challengeButtonEnabled, is, "ChallengeButtonEnabled"); }
 
     int CompareTo(const UIFriendItem& other) const;  // those online first, then by name whatever its case
     std::string ToString() const { return _isOnline ? _name + " ONLINE" : _name; }
@@ -66,10 +74,10 @@ private:
     std::string _name, _firstName;
     std::wstring _sortKey;
     std::string _avatarId, _personId;  // his picture is one of these
-    int _level = 0, _totalWinnings = 0, _rankingPoints = 0;
+    int _level = 0, _softCurrency = -1, _totalWinnings = 0, _rankingPoints = 0;
     bool _isOnline = false, _installed = false, _notFacebook = false;
     bool _invited = false, _receivedInvite = false, _hasDeclined = false, _canChallenge = false;
-    bool _wasOnlineAnnounced = false;
+    bool _challengeButtonEnabled = true, _totalWinningsInitialized = false, _wasOnlineAnnounced = false;
 
     void SetName(const std::string& name);
     void SetAvatar(const std::string& avatarId);
@@ -78,8 +86,9 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIFriendItem, (ElementColoredByIndex),
                          (PlayFabId, Name, FirstName, Picture, IsOnline, TimeSinceLastOnlineTime, StatusColor,
-                          Installed, NotFacebook, Level, TotalWinnings, RankingPoints, Invited,
-                          ReceivedInvite, HasDeclined, CanChallenge, OnChallengeClick, OnInviteClick,
+                          Installed, NotFacebook, Level, SoftCurrency, TotalWinnings,
+                          TotalWinningsInitialized, RankingPoints, Invited, ReceivedInvite, HasDeclined,
+                          CanChallenge, ChallengeButtonEnabled, OnChallengeClick, OnInviteClick,
                           OnNonFBInviteClick, OnNonFBAcceptClick, OnNonFBCancelClick),
                          (), ())
 };
