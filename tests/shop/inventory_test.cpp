@@ -157,6 +157,24 @@ TEST_F(Inventory, ANewItemIsMarkedUpToThePageBarUntilItIsTapped) {
         << "found, though never played";
 }
 
+TEST_F(Inventory, ATileIsDirtyFromAChangeOfItsItemUntilItIsDrawn) {
+    StartInMenu();
+    auto& tab = *Scenes::FindFirst<UIAvatarsInventoryPanel>();
+    for (UIAvatarPanel* tile : Scenes::FindAll<UIAvatarPanel>()) {
+        UIAvatarPanelDM& model = *tile->DataModel();
+        EXPECT_EQ(model.RarityUpgradeCost().AmountToUpgrade,
+                  tab.FindRarityUpgradeCost(tile->Avatar().Tier()).AmountToUpgrade);
+        if (&tile->Avatar() != &Wolvane()) continue;
+        Wolvane().SetCount(77);
+        EXPECT_TRUE(model.IsDirty);
+        tab.UpdateView();
+        EXPECT_FALSE(model.IsDirty);
+        model.Dispose();
+        Wolvane().SetCount(78);
+        EXPECT_FALSE(model.IsDirty);
+    }
+}
+
 TEST_F(Inventory, BallsThatGetNoAnswerAskForNoBucks) {
     OpenMarble(450);
     server->Fail("BuyBalls", Fault::LostBefore, TestServer::always);

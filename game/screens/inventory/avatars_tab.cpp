@@ -41,9 +41,7 @@ void UIAvatarsInventoryPanel::AddSections() {
     std::map<int, std::vector<std::shared_ptr<UIAvatarPanelDM>>> tiers;
     for (AvatarItem* avatar : _baseItemSet->Avatars) {
         if (!avatar->IsEnabled()) continue;
-        auto tile = std::make_shared<UIAvatarPanelDM>();
-        tile->Avatar = Shared(avatar);
-        tiers[avatar->Tier()].push_back(tile);
+        tiers[avatar->Tier()].push_back(std::make_shared<UIAvatarPanelDM>(*avatar));
     }
     for (const auto& [tier, tiles] : tiers) {
         auto section = std::make_shared<UIAvatarsTierDM>();
@@ -52,6 +50,10 @@ void UIAvatarsInventoryPanel::AddSections() {
         section->Avatars = tiles;
         AddSection(section);
     }
+}
+
+RarityUpgradeCost UIAvatarsInventoryPanel::FindRarityUpgradeCost(int tier) {
+    return BaseItem::Factory::FindRarityUpgradeCost(tier);
 }
 
 void UIAvatarsInventoryPanel::OnAvatarPanelClick(const UIAvatarPanelDM& dataModel) {
@@ -120,6 +122,10 @@ void UIAvatarsDefaultPanel::OnPrepare() {
 
 // ---- Tile
 
+UIAvatarPanelDM::UIAvatarPanelDM(AvatarItem& avatar) : UIInventoryTileDM(avatar), Avatar(Shared(&avatar)) {}
+bool UIAvatarPanelDM::IsUnlocked() const { return Avatar->Unlocked(); }
+const RarityUpgradeCost& UIAvatarPanelDM::RarityUpgradeCost() const { return Avatar->UpgradeTable(); }
+
 const std::string& UIAvatarPanel::AvatarId() const { return Avatar().ItemId(); }
 bool UIAvatarPanel::DisplayIndicator() const { return Avatar().DisplayIndicator(); }
 
@@ -128,12 +134,13 @@ void UIAvatarPanel::OnUpdateView() {
     _card->Show({.picture = avatar.Icon(),
                  .name = ItemName(avatar),
                  .color = RarityColors::Avatar,
-                 .level = avatar.Unlocked() ? avatar.Level + 1 : 0,
-                 .isLocked = !avatar.Unlocked(),
-                 .isSelected = avatar.Selected(),
+                 .level = avatar.Level + 1,
+                 .isLocked = !DataModel()->IsUnlocked(),
+                 .isSelected = DataModel()->IsSelected(),
                  .isNew = avatar.DisplayIndicator()});
-    _progressBar->object->SetActive(avatar.Unlocked());
+    _progressBar->object->SetActive(DataModel()->IsUnlocked());
     _progressBar->Show(avatar);
+    DataModel()->IsDirty = false;
 }
 
 void UIAvatarPanel::OnClick() {

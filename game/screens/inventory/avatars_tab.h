@@ -4,13 +4,18 @@
 
 class AvatarItem;
 class CardProgressBar;
+struct RarityUpgradeCost;
 struct SkillDataPVP;
 struct UIAvatarInfoPopupDM;
 
-struct UIAvatarPanelDM : UIPanelDM {
+struct UIAvatarPanelDM : UIInventoryTileDM {
     std::shared_ptr<AvatarItem> Avatar;
 
-    BOOST_DESCRIBE_CLASS(UIAvatarPanelDM, (UIPanelDM), (), (), ())
+    explicit UIAvatarPanelDM(AvatarItem& avatar);
+    bool IsUnlocked() const;
+    const ::RarityUpgradeCost& RarityUpgradeCost() const;  // what his levels cost
+
+    BOOST_DESCRIBE_CLASS(UIAvatarPanelDM, (UIInventoryTileDM), (), (), ())
 };
 
 struct UIAvatarsTierDM : UIPanelDM {
@@ -30,6 +35,7 @@ public:
     void OnAvatarPanelClick(const UIAvatarPanelDM& dataModel);
     void OnUpgradeAvatarClick(const UIAvatarInfoPopupDM& dataModel);
     void OnSelectAvatarClick(const UIAvatarInfoPopupDM& dataModel);
+    static RarityUpgradeCost FindRarityUpgradeCost(int tier);  // or that of the next tier below
 
 private:
     void AddSections() override;

@@ -37,7 +37,8 @@ void UIBallInfoPopup::OnPrepare() {
         if (i >= packs) continue;
         auto pack = std::make_shared<UIBallPackPanelDM>();
         pack->Ball = ball;
-        pack->BallCount = config.BallPackBundlesAtShop[i] * config.BallPackSize;
+        pack->PackCount = config.BallPackBundlesAtShop[i];
+        pack->BallCount = pack->PackCount * config.BallPackSize;
         pack->Price = ball->Price() * pack->BallCount;
         pack->OnClick = [this](int count) { OnBuyClick(count); };
         _ballPackPanels[i]->Prepare(pack);

@@ -11,6 +11,7 @@ class Text;
 
 struct UIBallPackPanelDM : UIPanelDM {
     std::shared_ptr<BallItem> Ball;
+    int PackCount = 0;  // how many packs stand on this heap
     int BallCount = 0;
     int Price = 0;  // bucks
     std::function<void(int ballCount)> OnClick;

@@ -17,25 +17,32 @@
 #include "ui/kit/goods.h"
 
 namespace {
-constexpr int eventGroup = 0, lastArena = 5;
-
-int GroupOf(const BallItem& ball) { return ball.IsEvent() ? eventGroup : std::max(ball.Tier(), 1); }
-}  // namespace
+constexpr int lastArena = 5;
+}
 
 // ---- Tab
 
+UIBallsInventoryPanel::BallGroup UIBallsInventoryPanel::CreateGroup(
+    const std::string& key, const std::function<bool(const BallItem&)>& filter) const {
+    BallGroup group{key, {}};
+    for (BallItem* ball : _baseItemSet->Balls)
+        if (ball->IsEnabled() && filter(*ball)) group.List.push_back(ball);
+    return group;
+}
+
 void UIBallsInventoryPanel::AddSections() {
+    std::vector groups{CreateGroup("INVENTORY_BADGE_EVENT", &BallItem::IsEvent)};
+    for (int arena = 1; arena <= lastArena; ++arena)
+        groups.push_back(CreateGroup(ArenaTitleKey(arena), [arena](const BallItem& ball) {
+            return !ball.IsEvent() && std::max(ball.Tier(), 1) == arena;
+        }));
     int sections = 0;
-    for (int group = eventGroup; group <= lastArena; ++group) {
+    for (const BallGroup& group : groups) {
+        if (group.List.empty()) continue;
         auto section = std::make_shared<UIBallsTierDM>();
-        for (BallItem* ball : _baseItemSet->Balls) {
-            if (!ball->IsEnabled() || GroupOf(*ball) != group) continue;
-            section->Balls.push_back(std::make_shared<UIBallPanelDM>());
-            section->Balls.back()->Ball = Shared(ball);
-        }
-        if (section->Balls.empty()) continue;
-        section->ArenaName = group == eventGroup ? "INVENTORY_BADGE_EVENT" : ArenaTitleKey(group);
+        section->ArenaName = group.Key;
         section->Tier = sections++;
+        for (BallItem* ball : group.List) section->Balls.push_back(std::make_shared<UIBallPanelDM>(*ball));
         AddSection(section);
     }
 }
@@ -79,6 +86,8 @@ void UIBallsDefaultPanel::OnPrepare() {
 
 // ---- Tile
 
+UIBallPanelDM::UIBallPanelDM(BallItem& ball) : UIInventoryTileDM(ball), Ball(Shared(&ball)) {}
+
 const std::string& UIBallPanel::BallId() const { return DataModel()->Ball->ItemId(); }
 bool UIBallPanel::DisplayIndicator() const { return DataModel()->Ball->DisplayIndicator(); }
 
@@ -96,6 +105,7 @@ void UIBallPanel::OnUpdateView() {
                                              : GuiText("INVENTORY_BALLS_POPUP_BALLS", ball.Count()));
     _buyButton->object->SetActive(wantsBuying);
     _buyButton->sprite = Sprite::Find(isUnlocked ? "kit/button_green" : "kit/button_navy");
+    DataModel()->IsDirty = false;
 }
 
 void UIBallPanel::OnClick() {

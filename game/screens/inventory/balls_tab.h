@@ -5,10 +5,12 @@ class BallItem;
 class Text;
 struct UIBallInfoPopupDM;
 
-struct UIBallPanelDM : UIPanelDM {
+struct UIBallPanelDM : UIInventoryTileDM {
     std::shared_ptr<BallItem> Ball;
 
-    BOOST_DESCRIBE_CLASS(UIBallPanelDM, (UIPanelDM), (), (), ())
+    explicit UIBallPanelDM(BallItem& ball);
+
+    BOOST_DESCRIBE_CLASS(UIBallPanelDM, (UIInventoryTileDM), (), (), ())
 };
 
 struct UIBallsTierDM : UIPanelDM {
@@ -23,6 +25,15 @@ struct UIBallsTierDM : UIPanelDM {
 class UIBallsInventoryPanel : public UIInventoryPanel {
 public:
     bool IsUnlocked(const BallItem& ball) const;  // he has it, or has had it
+    // What stands below one heading.
+    template <class TKey, class T>
+    struct MyGroup {
+        TKey Key;
+        std::vector<T> List;
+    };
+    using BallGroup = MyGroup<std::string, BallItem*>;
+    // Of the enabled balls, in the catalogue's order.
+    BallGroup CreateGroup(const std::string& key, const std::function<bool(const BallItem&)>& filter) const;
     void OnBallPanelClick(const UIBallPanelDM& dataModel);
     void OnBallsBuyClick(UIBallInfoPopupDM& dataModel, int ballCount);
 

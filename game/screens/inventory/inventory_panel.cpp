@@ -8,6 +8,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_rect.h"
 #include "profile/items/base_item_set.h"
+#include "profile/items/item_kinds.h"
 #include "profile/screen_requests.h"
 #include "profile/user_profile.h"
 #include "ui/kit/goods.h"
@@ -56,6 +57,13 @@ void UIInventorySection::ShowHeader(const std::string& titleKey, int picture) {
     _image->sprite = _tierSprites[size_t(std::clamp(picture, 0, int(_tierSprites.size()) - 1))];
 }
 
+UIInventoryTileDM::UIInventoryTileDM(CollectibleItem& item) : _item(&item) {
+    item.onItemChanged.Add(this, [this](BaseItem*) { IsDirty = true; });
+}
+
+bool UIInventoryTileDM::IsSelected() const { return _item->Selected(); }
+void UIInventoryTileDM::Dispose() { _item->onItemChanged.RemoveAll(this); }
+
 void UIInventoryTile::OnInit() {
     if (auto* tab = dynamic_cast<UIInventoryPanel*>(Parent()))
         tab->AddPanel(this);
@@ -66,4 +74,5 @@ void UIInventoryTile::OnInit() {
 REGISTER(UIInventoryPanelDM);
 REGISTER(UIInventoryPanel);
 REGISTER(UIInventorySection);
+REGISTER(UIInventoryTileDM);
 REGISTER(UIInventoryTile);

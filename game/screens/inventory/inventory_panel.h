@@ -4,6 +4,7 @@
 
 class BaseItemSet;
 class CanvasGroup;
+class CollectibleItem;
 class GUIVerticalContent;
 class Image;
 class ItemCard;
@@ -63,6 +64,20 @@ private:
     std::vector<const Sprite*> _tierSprites;
 
     BOOST_DESCRIBE_CLASS(UIInventorySection, (UIGridCategoryPanel), (), (), (_tierText, _image, _tierSprites))
+};
+
+// What a tile shows. It is dirty from a change of its item until the tile is drawn again.
+struct UIInventoryTileDM : UIPanelDM {
+    bool IsDirty = false;
+
+    explicit UIInventoryTileDM(CollectibleItem& item);
+    bool IsSelected() const;
+    void Dispose();  // changes no longer count
+
+    BOOST_DESCRIBE_CLASS(UIInventoryTileDM, (UIPanelDM), (), (), ())
+
+private:
+    Ref<CollectibleItem> _item;
 };
 
 // One item's card. Its tab keeps it up to date.
