@@ -22,7 +22,7 @@ namespace {
 constexpr auto lockPatience = 10s;  // with a server that is just starting or ending
 constexpr auto lockPause = 10ms;
 
-constexpr size_t linesOfAPlayer = 4;  // backend, rooms and chat, and one that has died unnoticed
+constexpr size_t linesOfAPlayer = 6;  // backend, rooms and chat, and again as many that died unnoticed
 constexpr rlim_t mostNetworkLines = 4096, ownDescriptors = 128;
 
 UnixTime SystemTime() { return std::chrono::system_clock::now().time_since_epoch() / 1ms; }
@@ -96,7 +96,7 @@ const char* ServerProgram::Usage() {
     return "brickvolley-server [OPTION]...\n"
            "  --listen HOST:PORT      also serves other machines, over TLS, and prints the line for friends\n"
            "  --certificate FILE      with --key FILE: PEM files, in place of those that it makes itself\n"
-           "  --players-per-address N  may come from one address, as from a school; unless given, 32\n"
+           "  --players-per-address N  may come from one address, as from a school; unless given, 24\n"
            "  --data FOLDER           of the accounts; unless given, where this user's games look for it\n"
            "  --content FOLDER        holds the configuration, in data/\n"
            "  --oldest-version X.Y.Z  asks older games to update\n"

@@ -12,7 +12,7 @@ struct ServerSettings {
     std::string dataFolder;
     std::string contentFolder;
     AppVersion oldestVersion{};     // older games are asked to update
-    size_t playersPerAddress = 32;  // who may come from one address of the network
+    size_t playersPerAddress = 24;  // who may come from one address of the network
 
     // For tests.
     std::optional<int> seed = {};  // of the functions' chance

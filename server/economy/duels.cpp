@@ -32,7 +32,7 @@ namespace {
 constexpr int keptDuels = 200;       // the newest of an account
 constexpr int reportedDuels = 20;    // in the combined info
 constexpr int mostBricks = 10'000;   // of one duel
-constexpr size_t longestText = 64;   // bytes, in what the game says of a player
+constexpr size_t longestInfo = 320;  // bytes in JSON of what the game says of a player: it is stored with every duel
 constexpr int slotsWereFull = 1;     // LootboxStatus
 
 const ArenaData* EnabledArena(const Account& account, const std::string& id) {
@@ -45,10 +45,7 @@ bool IsTutorialWon(const ArenaProgress& progress) {
     return progress.Id == tutorialArena && progress.GamesWon > 0;
 }
 
-bool IsShort(const ShortUserInfo& player) {
-    return std::max({player.Id.size(), player.DisplayName.size(), player.AvatarId.size(),
-                     player.BallId.size(), player.ABTestGroupName.size()}) <= longestText;
-}
+bool IsShort(const ShortUserInfo& player) { return ToJson(player).size() <= longestInfo; }
 
 void UseBall(Account& account, const std::string& id) {
     const Configuration& config = account.Config();

@@ -123,10 +123,10 @@ TEST(ServerProgram, AnAddressHasItsShareAndThisMachineNoLimit) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ada.Try(direct::CreatePerson{"Ada"}).result.has_value(), i < 2);
 
     std::vector<std::unique_ptr<Line>> lines;
-    while (lines.size() < 8) lines.push_back(network->Open(wire::backendService));
+    while (lines.size() < 12) lines.push_back(network->Open(wire::backendService));
     EXPECT_TRUE(Eventually([&] {
         return std::ranges::count(lines, Line::State::Closed, &Line::GetState) == 3 &&
-               std::ranges::count(lines, Line::State::Open, &Line::GetState) == 5;
+               std::ranges::count(lines, Line::State::Open, &Line::GetState) == 9;
     }));
     TestPlayer host(server.LocalRoute());
     EXPECT_EQ(InfoOf(ada).PlayFabId, ada.id);
