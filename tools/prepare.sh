@@ -1,17 +1,20 @@
 # Shared by ./run and ./test: installs missing packages, then builds. Says what it does only when it does it.
 
+# install_packages LIST...: of their lines, each a dependency as apt writes it, those that no package here meets.
 install_packages() {
-    local wanted missing
-    wanted=$(grep -v '^#' packages.txt)
+    local missing root=
     # A package counts only when dpkg says that it is installed in full.
-    missing=$(comm -23 <(sort <<<"$wanted") \
-        <(dpkg-query -W -f '${Package} ${db:Status-Status}\n' 2>/dev/null | sed -n 's/ installed$//p' | sort))
+    missing=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2>/dev/null || true; } | awk '
+        FILENAME == "-" { if ($1 == "installed") has[$2]; next }
+        /^#/ { next }
+        { for (i = 1; i <= NF; ++i) if ($i in has) next; print }' - "$@" | paste -sd,)
     [ -n "$missing" ] || return 0
-    echo "Installing" $missing
-    local root=
+    echo "Installing $missing"
     [ "$(id -u)" = 0 ] || root=sudo
-    $root apt-get update -qq
-    DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >/dev/null
+    command -v apt-get >/dev/null && {
+        $root apt-get update -qq
+        $root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -qq --no-install-recommends "$missing" >/dev/null
+    } || echo "That failed. The build goes on, but it wants these, by whatever names they have here."
 }
 
 # Of ninja's lines "[12/340] ..." one for each twentieth of the work; all others as they are.
@@ -37,9 +40,14 @@ build() {
         cmake -G Ninja -B "$folder" "$@" >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
     fi
     echo "Building $folder"
+    # One compiler may take 1.3 GB.
+    local cores jobs
+    cores=$(nproc)
+    jobs=$(awk '/^MemAvailable/ { print int($2 / 1300000) + 1 }' /proc/meminfo)
+    ((jobs < cores)) || jobs=$cores
     if [ -t 1 ]; then
-        NINJA_STATUS='%p (%f of %t) ' cmake --build "$folder" # in one line that rewrites itself
+        NINJA_STATUS='%p (%f of %t) ' cmake --build "$folder" -j "$jobs" # in one line that rewrites itself
     else
-        NINJA_STATUS='[%f/%t] ' cmake --build "$folder" | thin_out_progress
+        NINJA_STATUS='[%f/%t] ' cmake --build "$folder" -j "$jobs" | thin_out_progress
     fi
 }

@@ -17,7 +17,7 @@ using Clock = std::chrono::steady_clock;
 constexpr auto frameTime = std::chrono::nanoseconds(1'000'000'000 / 60);
 
 SDL_Window* window;
-SDL_GLContext context;
+SDL_GLContext glContext;
 bool isHidden;
 Clock::time_point nextFrame;
 
@@ -130,8 +130,8 @@ void Window::Open(const std::string& title, int width, int height) {
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) Fail();
-    context = SDL_GL_CreateContext(window);
-    if (!context) Fail();
+    glContext = SDL_GL_CreateContext(window);
+    if (!glContext) Fail();
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     TellScreenSize();
@@ -140,9 +140,9 @@ void Window::Open(const std::string& title, int width, int height) {
 }
 
 void Window::Close() {
-    if (context) SDL_GL_DeleteContext(context);
+    if (glContext) SDL_GL_DeleteContext(glContext);
     if (window) SDL_DestroyWindow(window);
-    context = nullptr;
+    glContext = nullptr;
     window = nullptr;
     SDL_Quit();
 }

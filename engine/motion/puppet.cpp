@@ -5,7 +5,7 @@
 #include "engine/app/time.h"
 
 namespace {
-constexpr double rounding = 1e-5;  // seconds by which a sum of frames may miss a time
+constexpr double timeRounding = 1e-5;  // seconds by which a sum of frames may miss a time
 
 void Call(Object* root, const std::string& method) {
     for (Object* at = root; at; at = at->Parent())
@@ -65,7 +65,7 @@ void Puppet::Stop() {
     ++_starts;
 }
 
-bool Puppet::HasEnded() const { return !_clip || _time + rounding >= _clip->Length(); }
+bool Puppet::HasEnded() const { return !_clip || _time + timeRounding >= _clip->Length(); }
 
 void Puppet::Advance() {
     if (!_clip) return;
@@ -103,7 +103,7 @@ void Puppet::MakeCalls() {
             _round += _clip->Length();
             _nextCall = 0;
         }
-        if (_round + calls[_nextCall].time > _time + rounding) return;
+        if (_round + calls[_nextCall].time > _time + timeRounding) return;
         Call(_root, calls[_nextCall++].method);
         if (starts != _starts) return;
     }

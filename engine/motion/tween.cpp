@@ -261,36 +261,36 @@ TweenMember::Value TweenMember::Blend(const Value& from, const Value& to, float 
 }
 
 namespace {
-using Value = TweenMember::Value;
+using Values = TweenMember::Value;
 
-Value Pack(Vector3 v) { return {v.x, v.y, v.z}; }
-Value Pack(Color c) { return {c.r, c.g, c.b, c.a}; }
-Vector3 ToVector(const Value& v) { return {v[0], v[1], v[2]}; }
+Values Pack(Vector3 v) { return {v.x, v.y, v.z}; }
+Values Pack(Color c) { return {c.r, c.g, c.b, c.a}; }
+Vector3 ToVector(const Values& v) { return {v[0], v[1], v[2]}; }
 
 // A member with a getter and a setter of its object.
 template <Vector3 (Object::*get)() const, void (Object::*set)(Vector3)>
 constexpr TweenMember place{
     [](Referable* target) { return Pack((static_cast<Object*>(target)->*get)()); },
-    [](Referable* target, const Value& from, const Value& to, float share) {
+    [](Referable* target, const Values& from, const Values& to, float share) {
         (static_cast<Object*>(target)->*set)(ToVector(TweenMember::Blend(from, to, share)));
     }};
 
 constexpr TweenMember angle{
-    [](Referable* target) { return Value{static_cast<Object*>(target)->LocalAngle()}; },
-    [](Referable* target, const Value& from, const Value& to, float share) {
+    [](Referable* target) { return Values{static_cast<Object*>(target)->LocalAngle()}; },
+    [](Referable* target, const Values& from, const Values& to, float share) {
         static_cast<Object*>(target)->SetLocalAngle(TweenMember::Blend(from, to, share)[0]);
     }};
 
 constexpr TweenMember color{
     [](Referable* target) { return Pack(static_cast<Drawable*>(target)->GetColor()); },
-    [](Referable* target, const Value& from, const Value& to, float share) {
-        Value value = TweenMember::Blend(from, to, share);
+    [](Referable* target, const Values& from, const Values& to, float share) {
+        Values value = TweenMember::Blend(from, to, share);
         static_cast<Drawable*>(target)->SetColor({value[0], value[1], value[2], value[3]});
     }};
 
 constexpr TweenMember alpha{
-    [](Referable* target) { return Value{static_cast<Drawable*>(target)->Alpha()}; },
-    [](Referable* target, const Value& from, const Value& to, float share) {
+    [](Referable* target) { return Values{static_cast<Drawable*>(target)->Alpha()}; },
+    [](Referable* target, const Values& from, const Values& to, float share) {
         static_cast<Drawable*>(target)->SetAlpha(TweenMember::Blend(from, to, share)[0]);
     }};
 
@@ -318,7 +318,7 @@ Vector3 Turned(Vector3 angles, Vector3 axis, float degrees) {
 // Goes from the angles at the start; its end value is the axis, and the degrees in the fourth place.
 constexpr TweenMember turn{
     [](Referable* target) { return Pack(static_cast<Object*>(target)->LocalAngles()); },
-    [](Referable* target, const Value& from, const Value& to, float share) {
+    [](Referable* target, const Values& from, const Values& to, float share) {
         static_cast<Object*>(target)->SetLocalAngles(Turned(ToVector(from), ToVector(to), to[3] * share));
     }};
 }  // namespace

@@ -198,29 +198,30 @@ bool Physics::IsUnderRay(Vector2 point, LayerMask mask) {
 }
 
 namespace {
-struct Touch {
+struct Meeting {
     Ref<Collider> trigger, other;
-    bool operator==(const Touch&) const = default;
+    bool operator==(const Meeting&) const = default;
 };
-std::vector<Touch> touches, lastTouches;
+std::vector<Meeting> meetings, lastMeetings;
 }  // namespace
 
 void Physics::TellTriggers() {
     if (!changed.empty()) Refresh();
-    std::swap(touches, lastTouches);
-    touches.clear();
+    std::swap(meetings, lastMeetings);
+    meetings.clear();
     for (const Slot& area : slots) {
         if (!area.collider->isTrigger) continue;
         ForShapes(IsWithin(Vector2(area.shape.center), Vector2(area.shape.half)), [&](const Slot& slot) {
             if (slot.collider->isTrigger || slot.collider->forRays) return;
-            if (AreOverlapping(area.shape, slot.shape)) touches.push_back({area.collider, slot.collider});
+            if (AreOverlapping(area.shape, slot.shape)) meetings.push_back({area.collider, slot.collider});
         });
     }
-    std::ranges::sort(touches, {}, [](const Touch& touch) {
-        return std::pair(touch.trigger->queryOrder, touch.other->queryOrder);
+    std::ranges::sort(meetings, {}, [](const Meeting& meeting) {
+        return std::pair(meeting.trigger->queryOrder, meeting.other->queryOrder);
     });
     // Handlers may change the colliders.
-    for (const Touch& touch : touches)
-        if (touch.trigger && touch.other && std::ranges::find(lastTouches, touch) == lastTouches.end())
-            onTriggerEnter(touch.trigger, touch.other);
+    for (const Meeting& meeting : meetings)
+        if (meeting.trigger && meeting.other &&
+            std::ranges::find(lastMeetings, meeting) == lastMeetings.end())
+            onTriggerEnter(meeting.trigger, meeting.other);
 }

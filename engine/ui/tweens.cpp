@@ -3,21 +3,21 @@
 #include "engine/ui/rect_transform.h"
 
 namespace {
-using Value = TweenMember::Value;
+using Values = TweenMember::Value;
 
 template <Vector2 (RectTransform::*get)() const, void (RectTransform::*set)(Vector2)>
 constexpr TweenMember member{[](Referable* target) {
                                  Vector2 now = (static_cast<RectTransform*>(target)->*get)();
-                                 return Value{now.x, now.y};
+                                 return Values{now.x, now.y};
                              },
-                             [](Referable* target, const Value& from, const Value& to, float share) {
-                                 Value value = TweenMember::Blend(from, to, share);
+                             [](Referable* target, const Values& from, const Values& to, float share) {
+                                 Values value = TweenMember::Blend(from, to, share);
                                  (static_cast<RectTransform*>(target)->*set)({value[0], value[1]});
                              }};
 
 constexpr TweenMember groupAlpha{
-    [](Referable* target) { return Value{static_cast<CanvasGroup*>(target)->Alpha()}; },
-    [](Referable* target, const Value& from, const Value& to, float share) {
+    [](Referable* target) { return Values{static_cast<CanvasGroup*>(target)->Alpha()}; },
+    [](Referable* target, const Values& from, const Values& to, float share) {
         static_cast<CanvasGroup*>(target)->SetAlpha(TweenMember::Blend(from, to, share)[0]);
     }};
 }  // namespace

@@ -9,7 +9,7 @@
 #include "engine/app/app.h"
 
 namespace {
-std::shared_ptr<AnalyticsService> current;
+std::shared_ptr<AnalyticsService> analytics;
 
 std::string PathOf(const char* file) {
     return App::DataFolder().empty() ? "" : App::DataFolder() + "/analytics/" + file + ".jsonl";
@@ -47,12 +47,12 @@ void Append(const char* kind, const boost::json::object& members, const char* fi
 }  // namespace
 
 AnalyticsService& AnalyticsService::Instance() {
-    if (!current) current = std::make_shared<AnalyticsFile>();
-    return *current;
+    if (!analytics) analytics = std::make_shared<AnalyticsFile>();
+    return *analytics;
 }
 
 void AnalyticsService::SetInstance(std::shared_ptr<AnalyticsService> service) {
-    current = std::move(service);
+    analytics = std::move(service);
 }
 
 std::string AnalyticsFile::Path() { return PathOf("records"); }

@@ -22,7 +22,7 @@ REGISTER_TABLES("answers", R"(
 )");
 
 namespace {
-constexpr size_t longestName = 64;  // bytes of an id, or of a call's name
+constexpr size_t longestCall = 64;  // bytes of an id, or of a call's name
 constexpr int answersPerAccount = 200;
 
 struct Request {
@@ -39,7 +39,7 @@ struct Request {
 
 std::string_view NameIn(const json::object& envelope, std::string_view member) {
     const json::value* value = envelope.if_contains(member);
-    if (!value || !value->is_string() || value->get_string().size() > longestName) return {};
+    if (!value || !value->is_string() || value->get_string().size() > longestCall) return {};
     return value->get_string();
 }
 

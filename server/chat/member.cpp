@@ -8,7 +8,7 @@ namespace chat {
 namespace {
 constexpr int64_t silenceTime = 40'000;  // milliseconds
 constexpr size_t longestMessage = 1024;  // bytes
-constexpr size_t longestName = 64;       // bytes of an id or a version
+constexpr size_t longestId = 64;       // bytes of an id or a version
 constexpr size_t mostWatched = 2'000;    // beyond them only friends are taken
 constexpr size_t fullQueue = 64 << 10;   // bytes that wait for him; he isn't read meanwhile
 
@@ -73,7 +73,7 @@ void Member::LogIn(const Message& login) {
         _service._backend,
         [login](ServerTransaction& transaction) -> Known {
             auto row = Sessions::AccountOfRoomToken(transaction.db, login.token, transaction.now);
-            if (!row || Account(transaction, *row).Id() != login.id || login.version.size() > longestName)
+            if (!row || Account(transaction, *row).Id() != login.id || login.version.size() > longestId)
                 return {};
             return {row, FriendIdsOf({transaction, *row})};
         },
@@ -126,7 +126,7 @@ void Member::SetStatus(int status) {
 void Member::Subscribe(const std::vector<std::string>& ids) {
     Message answer{.op = Op::Subscribed};
     for (const std::string& id : ids) {
-        if (id.size() > longestName) continue;
+        if (id.size() > longestId) continue;
         int status = answer.statuses[id] = StatusOf(id);
         if (_watched.size() < mostWatched || _friends.contains(id)) _watched[id] = status;
     }

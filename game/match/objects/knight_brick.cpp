@@ -7,7 +7,7 @@
 
 namespace {
 constexpr int jumpLength = 2;      // rows
-constexpr float stepTime = 0.25f;  // seconds of each of the three: up, across, down
+constexpr float hopTime = 0.25f;  // seconds of each of the three: up, across, down
 constexpr float jumpScale = 1.3f;  // it comes nearer to the eye
 }  // namespace
 
@@ -39,11 +39,11 @@ void KnightBrick::UseSpecial() {
 
     StartAction();
     Object* look = _rotationContainer;
-    Act(ScaleTo(look, {jumpScale, jumpScale, 1}, stepTime)).WithEase(Ease::OutQuad);
-    Act(ScaleTo(look, {1, 1, 1}, stepTime)).After(2 * stepTime).WithEase(Ease::InQuad);
-    Act(MoveLocalTo(_shadow, _shadowPlace * float(-2 * MoveDirection()), stepTime));
-    Act(MoveLocalTo(object, Controller()->Grid()->GetWorldPosition(target), stepTime)).After(stepTime);
-    Act(MoveLocalTo(_shadow, _shadowPlace, stepTime)).After(2 * stepTime).OnDone([this] {
+    Act(ScaleTo(look, {jumpScale, jumpScale, 1}, hopTime)).WithEase(Ease::OutQuad);
+    Act(ScaleTo(look, {1, 1, 1}, hopTime)).After(2 * hopTime).WithEase(Ease::InQuad);
+    Act(MoveLocalTo(_shadow, _shadowPlace * float(-2 * MoveDirection()), hopTime));
+    Act(MoveLocalTo(object, Controller()->Grid()->GetWorldPosition(target), hopTime)).After(hopTime);
+    Act(MoveLocalTo(_shadow, _shadowPlace, hopTime)).After(2 * hopTime).OnDone([this] {
         ShowOutcome(_met);
         EndAction();
     });

@@ -6,7 +6,7 @@
 #include "match/player_controller.h"
 
 namespace {
-constexpr float spawnTime = 0.1f;  // seconds
+constexpr float bonusTime = 0.1f;  // seconds
 constexpr int bandHeight = 4;      // rows in front of the edge row that bonuses may stand in
 }  // namespace
 
@@ -68,7 +68,7 @@ void GameplayStateCreateBonuses::OnEnter() {
             bonus->SpawnAnimation();
         cells.erase(drawn);
     }
-    NextStateAfter(spawnTime);
+    NextStateAfter(bonusTime);
 }
 
 REGISTER(GameplayStateCreateObjects);

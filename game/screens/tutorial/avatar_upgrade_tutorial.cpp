@@ -19,7 +19,7 @@ using Walk = AvatarUpgradeFTUETutorial;
 // Seconds.
 constexpr float screenTime = 0.25f;  // until a page or popup has come
 constexpr float celebrationTime = 7;
-constexpr float returnTime = 0.4f;  // to the main page
+constexpr float backToMenuTime = 0.4f;  // to the main page
 
 constexpr const char* nothingToLift = "DummyWolvanePanel";
 }  // namespace
@@ -104,7 +104,7 @@ Routine Walk::Celebrate() {
     _controller->ResetBlends();
     _controller->SwitchInvisibleBlend(false);
     if (auto* bar = Scenes::FindFirst<UITivaneMenuControlPanel>()) bar->OnMainMenuButtonClick();
-    co_await CompleteAfter(returnTime, main_menu_screen);
+    co_await CompleteAfter(backToMenuTime, main_menu_screen);
 }
 
 void Walk::CompleteMultiplayerButtonStep() {

@@ -6,7 +6,7 @@
 #include "engine/ui/tweens.h"
 
 namespace {
-constexpr float slideTime = 0.4f;  // seconds
+constexpr float sheetTime = 0.4f;  // seconds
 }
 
 void EmoticonSelectionPanel::Show() {
@@ -15,7 +15,7 @@ void EmoticonSelectionPanel::Show() {
     sheet->SetActive(true);
     _sheet->blocksPointers = true;
     sheet->Rect()->SetAnchoredPosition({0, -sheet->Rect()->Height()});
-    MoveAnchoredTo(sheet->Rect(), {}, slideTime).WithEase(Ease::InCubic);
+    MoveAnchoredTo(sheet->Rect(), {}, sheetTime).WithEase(Ease::InCubic);
 }
 
 void EmoticonSelectionPanel::Hide() {
@@ -23,7 +23,7 @@ void EmoticonSelectionPanel::Hide() {
     if (!sheet->IsActiveSelf()) return;
     Tweens::CancelAll(sheet);
     _sheet->blocksPointers = false;
-    MoveAnchoredTo(sheet->Rect(), {0, -sheet->Rect()->Height()}, slideTime)
+    MoveAnchoredTo(sheet->Rect(), {0, -sheet->Rect()->Height()}, sheetTime)
         .WithEase(Ease::InOutCubic)
         .OnDone([sheet] { sheet->SetActive(false); });
 }
