@@ -92,6 +92,10 @@ Routine GameplayControllerPVP::SendStartGameRequest() {
     });
 }
 
+void GameplayControllerPVP::DisconnectFromRoom() {
+    if (const auto& client = _networkGameController->Client()) client->Disconnect();
+}
+
 void GameplayControllerPVP::QuitToMainMenu() {
     CancelStart();
     GameplayController::QuitToMainMenu();

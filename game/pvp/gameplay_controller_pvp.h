@@ -46,6 +46,7 @@ public:
     void ForceWave(int turn, int wave, PlayerType currentPlayerType);
     void Surrender();
     void EndWith(MatchResult result);
+    void DisconnectFromRoom();  // of a search or a duel
     void DisconnectAndEndGame(MatchResult result, PlayerQuitReason reason);
 
 protected:
@@ -74,6 +75,6 @@ private:
     void OnBrickDamaged(Brick* brick, Ball* ball, int life, int lostLife);
     void OnRematch();
 
-    BOOST_DESCRIBE_CLASS(GameplayControllerPVP, (GameplayController), (), (),
+    BOOST_DESCRIBE_CLASS(GameplayControllerPVP, (GameplayController), (DisconnectFromRoom), (),
                          (_networkGameController, _onlineStatesContainer, _tutorialStatesContainer))
 };

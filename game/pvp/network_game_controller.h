@@ -42,6 +42,7 @@ public:
 
     const std::shared_ptr<ZelmotGameClient>& Client() const { return _client; }
     PlayerType LocalPlayerType() const { return _localPlayerType; }  // None unless a person was found
+    PlayerType RemotePlayerType() const { return Opponent(_localPlayerType); }
     bool IsOpponentMissing() const;  // never the bot; a person also when the own line is down
 
     void Connect();       // the first call begins the search; a later one goes back to the room

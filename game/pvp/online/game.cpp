@@ -65,6 +65,11 @@ void Game::ApplyTo(GameplayControllerPVP& match) const {
     rows->TurnsWithoutTankBricks = TurnsWithoutTankBricks;
 }
 
+int Game::CompareTo(const Game* other) const {
+    if (!other) return 1;
+    return (CurrentWave > other->CurrentWave) - (CurrentWave < other->CurrentWave);
+}
+
 bool Game::operator==(const Game& other) const {
     return TopPlayer == other.TopPlayer && BottomPlayer == other.BottomPlayer &&
            CurrentTurn == other.CurrentTurn && CurrentWave == other.CurrentWave &&

@@ -7,7 +7,13 @@
 namespace {
 constexpr const char *gameKey = "game", *topChargeKey = "topDamageDone",
                      *bottomChargeKey = "bottomDamageDone";
+
+std::optional<Game> GameIn(const rooms::Properties& room) {
+    auto value = room.find(gameKey);
+    if (value == room.end()) return {};
+    return CustomTypes::DeserializeGame(ZelmotGameClient::BytesOf(value->second, CustomTypes::Code::Game));
 }
+}  // namespace
 
 GameSync::GameSync(ZelmotGameClient& client, GameplayControllerPVP& match) : _client(client), _match(match) {
     client.On(rooms::propertiesChanged).Add(this, &GameSync::OnPropertiesChanged);
@@ -24,16 +30,28 @@ void GameSync::SaveBoardToProperties(rooms::Properties alongWith) {
 
 void GameSync::Clear() { _client.SetRoomProperties({{gameKey, rooms::None{}}}); }
 
+const std::string& GameSync::RoomName() const { return _client.cachedRoomName; }
+
+std::optional<Game> GameSync::GetGameFromRoom() const { return GameIn(_client.RoomProperties()); }
+
+void GameSync::LoadBoardFromProperties() {
+    Reset();
+    Receive(_client.RoomProperties());
+}
+
 void GameSync::OnPropertiesChanged(const rooms::Message& event) {
     auto value = event.room.find(gameKey);
     if (value == event.room.end()) return;
     if (std::holds_alternative<rooms::None>(value->second)) return Reset();
+    Receive(event.room);
+}
+
+void GameSync::Receive(const rooms::Properties& room) {
     auto charge = [&](const char* key) {
-        const int32_t* damage = rooms::Find<int32_t>(event.room, key);
+        const int32_t* damage = rooms::Find<int32_t>(room, key);
         return damage ? *damage : -1;
     };
-    if (auto game =
-            CustomTypes::DeserializeGame(ZelmotGameClient::BytesOf(value->second, CustomTypes::Code::Game)))
+    if (auto game = GameIn(room))
         _received = {std::move(*game), charge(topChargeKey), charge(bottomChargeKey)};
 }
 

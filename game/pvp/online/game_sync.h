@@ -14,6 +14,9 @@ public:
 
     void SaveBoardToProperties(rooms::Properties alongWith = {});  // in one request
     void Clear();                                                  // the room forgets its snapshot
+    const std::string& RoomName() const;
+    std::optional<Game> GetGameFromRoom() const;  // as the room has it now
+    void LoadBoardFromProperties();               // receives that one, as when it was published
 
     bool SyncRecieved() const { return _received.has_value(); }
     // Both use up the one received. One that can't be is logged, and changes nothing.
@@ -32,5 +35,6 @@ private:
     std::optional<Received> _received;
 
     void OnPropertiesChanged(const rooms::Message& event);
+    void Receive(const rooms::Properties& room);
     void Take(bool evenIfEqual);
 };

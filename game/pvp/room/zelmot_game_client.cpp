@@ -147,8 +147,9 @@ void ZelmotGameClient::SendSkill(const NetworkSkill& skill) {
     Send(GameEvent::UseSkill, Pack(Code::NetworkSkill, CustomTypes::ObjectToByteArray(skill)));
 }
 
-void ZelmotGameClient::SetAction(uint8_t action) {
-    SetLocalProperties({{ACTION, action}, {PlayerProps::key, PackedProps()}});
+void ZelmotGameClient::SetAction(uint8_t action, rooms::Properties pairs) {
+    pairs.insert({{ACTION, action}, {PlayerProps::key, PackedProps()}});
+    SetLocalProperties(pairs);
 }
 
 rooms::Value ZelmotGameClient::PackedProps() const {

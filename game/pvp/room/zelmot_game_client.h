@@ -57,7 +57,8 @@ public:
     }
     void SendSkill(const NetworkSkill& skill);
     void SendTurnEnd() { Send(GameEvent::TurnTimerEnd, {}); }
-    void SetAction(uint8_t action);  // with the Props as they are now
+    // With the Props as they are now, and whatever else goes along; that wins over both.
+    void SetAction(uint8_t action, rooms::Properties pairs = {});
 
     void TryToReconnect();    // until it is in its room
     void StopReconnecting();  // also an attempt that is under way
