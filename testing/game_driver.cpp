@@ -1,4 +1,6 @@
 #include "testing/game_driver.h"
+#include <algorithm>
+#include <array>
 #include <stdexcept>
 #include "backend/offline_manager.h"
 #include "core/game_state_manager.h"
@@ -6,6 +8,7 @@
 #include "core/store/tamso_prefs.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
+#include "engine/app/time.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
@@ -19,7 +22,15 @@
 namespace {
 constexpr int screenWidth = 540, screenHeight = 960;
 constexpr long finger = 1;
-constexpr float stillness = 0.25f;  // pixels in a frame
+constexpr float stillness = 0.25f;   // pixels in a frame
+constexpr float fingerWidth = 60;    // pixels
+constexpr double readingTime = 0.6;  // seconds
+
+struct PastTap {
+    Vector2 place;
+    double time = -readingTime;
+};
+std::array<PastTap, 3> lastTaps;  // the newest first
 
 void Frame() { App::Frame(GameDriver::frameTime); }
 
@@ -142,7 +153,18 @@ Vector2 GameDriver::WaitForWay(std::string_view thing) {
     return *place;
 }
 
-void GameDriver::Tap(std::string_view thing) { TapAt(WaitForWay(thing)); }
+// As one who reads what he taps. Sooner, a second tap near the same place is taken for half of a double
+// click.
+void GameDriver::Tap(std::string_view thing) {
+    Vector2 place = WaitForWay(thing);
+    auto isDouble = [&](const PastTap& tap) {
+        const double passed = Time::SinceStart() - tap.time;  // below 0 for one of an earlier start
+        return passed >= 0 && passed < readingTime && (tap.place - place).Length() < fingerWidth;
+    };
+    while (std::ranges::any_of(lastTaps, isDouble)) Frame();
+    lastTaps = {PastTap{place, Time::SinceStart()}, lastTaps[0], lastTaps[1]};
+    TapAt(WaitForWay(thing));
+}
 
 void GameDriver::DoubleTap(std::string_view thing, double seconds) {
     Vector2 place = WaitForWay(thing);

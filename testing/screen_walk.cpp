@@ -314,6 +314,7 @@ void Walk::Friends() {
     notice("challenge-missed", std::make_shared<PreviouslyChallengedPopUpData>(away, "arena_1"));
     notice("challenge-declined", std::make_shared<CantPlayPopUpData>(away));
     notice("challenge-version", std::make_shared<WrongVersionChallenge>(away, true));
+    Player().Data->FriendInvitesReceived = {{away, "Beatrix"}};
     notice("friend-invites", std::make_shared<FriendInvitePopUpData>(away));
     notice("friend-accepts", std::make_shared<FriendInviteAcceptPopUpData>(away));
     Player().Data->GameQueue = {{.OpponentInfo = {others[4].id, "Eleanor"}},

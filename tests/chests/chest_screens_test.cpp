@@ -316,8 +316,7 @@ TEST_F(ChestScreens, TheBrickChestIsClaimedOnlyWhenFullAndOnlyOnce) {
     server->Delay("ClaimBrickChest", 0.5);
     int coins = Inventory().SoftCurrency();
     for (const char* outcome : {"Brick Chest/Ready", "Brick Chest/Waiting"}) {
-        Tap("Brick Chest");
-        Tap("Brick Chest");
+        DoubleTap("Brick Chest");
         WaitUntil([] { return !Sees("Claiming"); }, "the answer");
         EXPECT_TRUE(Sees(outcome));
     }

@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
+#include "base/file.h"
+#include "base/json.h"
 #include "config/init_data.h"
 #include "engine/scenes/resources.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
+#include "protocol/config/arena_data.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/online/reconnect.h"
 #include "pvp/shoot_pvp.h"
@@ -156,11 +159,14 @@ TEST(TwoPlayers, GetTheirFeeBackWhenTheServerHasLostTheirRoomUnlessTheyStayAway)
     struct Case {
         const char* phase;
         double seconds;  // until the server is back
-        const char *results, *books;
+        const char* results;
+        int feesLost, games;
         bool isTooLong = false;
-    } cases[] = {{"volley", 1, "DrawDraw", "100000 coins, 1 games"},
-                 {"handshake", 5, "", "100000 coins, 0 games"},
-                 {"aiming", 42, "LoseLose", "99950 coins, 1 games", true}};
+    } cases[] = {
+        {"volley", 1, "DrawDraw", 0, 1}, {"handshake", 5, "", 0, 0}, {"aiming", 42, "LoseLose", 1, 1, true}};
+    ArenaConfigs arenas;
+    ASSERT_TRUE(FromJson(ReadFile(BesideProgram("content/data/ArenaConfig.json")), arenas));
+    const int fee = arenas.ArenaData.at(0).EntryFee;
     for (const Case& each : cases) {
         SCOPED_TRACE(each.phase);
         TwoBots games(Short());
@@ -171,7 +177,8 @@ TEST(TwoPlayers, GetTheirFeeBackWhenTheServerHasLostTheirRoomUnlessTheyStayAway)
         games.RunToEnd(20);
         EXPECT_THAT(games.Faults(each.isTooLong), IsEmpty());
         EXPECT_EQ(Results(games), each.results);
-        EXPECT_THAT(games.NoteOf(0, "books"), testing::StartsWith(each.books));
+        EXPECT_THAT(games.NoteOf(0, "books"), testing::StartsWith(Concat(100000 - each.feesLost * fee, " coins, ",
+                                                                         each.games, " games")));
     }
 }
 

@@ -64,14 +64,14 @@ TEST_F(Player, GetsTheRewardForALinkOnceHoweverOftenHeHasReloaded) {
     EXPECT_EQ(Bucks(), bucks + Config().OneTimeRewards.OneTimeRewards.at(0).HC);
 }
 
-TEST_F(Player, WhoseAccountIsLinkedGetsItsRewardAndLeavesTheDevice) {
+TEST_F(Player, WhoseAccountIsLinkedGetsItsRewardAndKeepsTheDeviceWithoutHisKey) {
     int bucks = Bucks();
     BackendClient::Call(direct::LinkSocialToken{server->NewSocialToken()}, {}, {});
     LoadAgain();
     EXPECT_TRUE(UserProfile::FacebookLinked);
     EXPECT_EQ(profile->DisplayName(), "") << "until the network has told his name";
     EXPECT_EQ(Bucks(), bucks + Config().OneTimeRewards.OneTimeRewards.at(0).HC);
-    server->WithAccount(profile->PlayFabId, [](Account& account) { EXPECT_FALSE(account.Linked().Device); });
+    server->WithAccount(profile->PlayFabId, [](Account& account) { EXPECT_TRUE(account.Linked().Device); });
 }
 
 TEST_F(Player, RecordsThatAreMissingOrBrokenTakeTheirDefaults) {

@@ -82,8 +82,12 @@ TEST_F(Results, NoneIsLostWithTheLineAndNobodyEscapesADefeat) {
     struct Case {
         MatchResult result;
         int coins, trophies;
-    } cases[] = {{MatchResult::Win, 50, 20}, {MatchResult::Draw, 0, 0}, {MatchResult::Lose, -50, -4}};
+    };
     StartInMenu();
+    const Arena& arena = FirstArena();
+    const Case cases[] = {{MatchResult::Win, arena.EntryFee(), arena.TrophiesWon()},
+                          {MatchResult::Draw, 0, 0},
+                          {MatchResult::Lose, -arena.EntryFee(), -arena.TrophiesLost()}};
     int coins = Inventory().SoftCurrency(), trophies = 0;
     for (const Case& each : cases) {
         SCOPED_TRACE(int(each.result));

@@ -17,7 +17,7 @@ protected:
 TEST_F(Adverts, ThePaybackIsPaidForOneWatchedToItsEndAndOnceAnHour) {
     StartInMenu();
     PlayDuel(MatchResult::Lose);
-    const int coins = Inventory().SoftCurrency();
+    const int coins = Inventory().SoftCurrency(), recovery = FirstArena().Recovery();
     Tap(claimPayback);
     WatchAdvert(4);
     EXPECT_EQ(server->Count("WatchAdRecoverCoins"), 0);
@@ -25,7 +25,7 @@ TEST_F(Adverts, ThePaybackIsPaidForOneWatchedToItsEndAndOnceAnHour) {
     Tap(claimPayback);
     WaitFor("Your reward in 5…");
     WatchAdvert(5.2);
-    EXPECT_EQ(Inventory().SoftCurrency(), coins + 25);
+    EXPECT_EQ(Inventory().SoftCurrency(), coins + recovery);
     EXPECT_THAT(
         Names("event", "_ad_"),
         ElementsAre("rewarded_ad_prompt", "rewarded_ad_click", "rewarded_ad_open", "rewarded_ad_close",

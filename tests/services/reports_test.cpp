@@ -50,6 +50,8 @@ TEST_F(Reports, APlayedSessionIsToldWithoutASecret) {
     StartWith([](Account& account) { SetBalance(account, "HC", 100); });
     BeginDuel();
     WaitUntil([] { return Duel()->LocalPlayerController()->TotalBricksCreated > 0; }, "his bricks", 60);
+    const Arena& arena = *Duel()->PvpGameInfo()->Arena;
+    const int fee = arena.EntryFee(), payback = arena.Recovery();
     Duel()->Grid()->GetObjectsOfType<Brick>(PlayerType::Top).at(0)->TakeDamage(1, nullptr, true);
     Duel()->Surrender();
     SkipTo("Active/Results");
@@ -71,8 +73,10 @@ TEST_F(Reports, APlayedSessionIsToldWithoutASecret) {
     EXPECT_THAT(Names("screen"), IsSupersetOf({"Loading", "MainMenu", "PVPArenaSelect", "PVPMatchmaking",
                                                "Gameplay", "GameResults", "Shop"}));
     Record start = Events("pvp_battle_start").at(0), end = Events("pvp_battle_end").at(0);
-    EXPECT_TRUE(Holds(start, R"({"sc_cost":50,"arena_id":"arena_1","rematch":0,"ball_id":"Ball_White"})"));
-    EXPECT_TRUE(Holds(end, R"({"match_result":"Lose","surrendered":1,"bot":1,"prize_sc":100})"));
+    EXPECT_TRUE(Holds(start, R"({"arena_id":"arena_1","rematch":0,"ball_id":"Ball_White"})"));
+    EXPECT_TRUE(Holds(end, R"({"match_result":"Lose","surrendered":1,"bot":1})"));
+    EXPECT_EQ(start["sc_cost"], fee);
+    EXPECT_EQ(end["prize_sc"], 2 * fee);
     EXPECT_FALSE(end.contains("disconnected"));
     EXPECT_EQ(start["battle_id"], end["battle_id"]);
     EXPECT_GT(boost::json::parse(end["bricks"].as_string()).at("Total").as_int64(), 0);
@@ -80,7 +84,7 @@ TEST_F(Reports, APlayedSessionIsToldWithoutASecret) {
     EXPECT_TRUE(
         Holds(Events("pve_battle_end").at(0), R"({"win":1,"stars":1,"prize_sc":40,"total_shots":1})"));
     EXPECT_TRUE(Holds(Events("pve_battle_end").at(1), R"({"win":1,"stars":1,"prize_sc":0})"));
-    EXPECT_TRUE(Holds(Events("reward_video").at(0), R"({"context":"Payback","reward":25})"));
+    EXPECT_TRUE(Holds(Events("reward_video").at(0), R"({"context":"Payback"})"));
     EXPECT_TRUE(Holds(Events("buy_item").at(0), R"({"price":30.0,"currency":"HC","item_class":"SCPack"})"));
 
     std::vector<std::string> coins;
@@ -88,8 +92,8 @@ TEST_F(Reports, APlayedSessionIsToldWithoutASecret) {
         if (change["resource_type"] == "SoftCurrency")
             coins.push_back(
                 Concat(change["action"].as_string().c_str(), " ", change["amount_changed"].as_int64()));
-    EXPECT_THAT(coins, ElementsAre("start_game -50", "watch_ad_recover_coins 25", "buy_item 1300",
-                                   "update_pve_progress 40"));
+    EXPECT_THAT(coins, ElementsAre(Concat("start_game -", fee), Concat("watch_ad_recover_coins ", payback),
+                                   "buy_item 1300", "update_pve_progress 40"));
 
     const std::vector<std::string> secrets = Secrets();
     ASSERT_GE(secrets.size(), 4u);
