@@ -46,7 +46,7 @@ struct Months {
     int highestLevel = 0;
     int avatars = 0;
     int coins = 0, bucks = 0;
-    int nextUpgrades = 0;  // coins for the four cheapest to come
+    int nextUpgrades = 0;  // coins for the five cheapest to come
     int balls = 0;         // that arrived
     int questPrizes = 0;
     int wins = 0, chestsMissed = 0;  // for want of a free slot
@@ -215,7 +215,7 @@ private:
             if (size_t level = AvatarLevel(item); level < costs.size()) prices.push_back(costs[level]);
         }
         std::ranges::sort(prices);
-        prices.resize(std::min<size_t>(prices.size(), 4));
+        prices.resize(std::min<size_t>(prices.size(), 5));
         _months.nextUpgrades = std::reduce(prices.begin(), prices.end());
     }
 };
@@ -272,7 +272,7 @@ int Report(const Habit& habit, std::vector<Months> players, const Configuration&
     table.Row("balls that arrived", &Months::balls);
     table.Row("claims of quest prizes", &Months::questPrizes);
     table.Row("coins at the end", &Months::coins);
-    table.Row("coins for the next four upgrades", &Months::nextUpgrades);
+    table.Row("coins for the next five upgrades", &Months::nextUpgrades);
     table.Require("more than he has", [](const Months& m) { return m.coins < m.nextUpgrades; });
     table.Row("bucks at the end", &Months::bucks);
     return table.faults;

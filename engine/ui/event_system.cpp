@@ -1,13 +1,13 @@
 #include "engine/ui/event_system.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <memory>
 #include <optional>
-#include <utility>
-#include "engine/draw/draw_order.h"
-#include "engine/app/input.h"
 #include "base/log.h"
+#include "engine/app/input.h"
 #include "engine/app/time.h"
+#include "engine/draw/draw_order.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 
@@ -67,29 +67,33 @@ bool IsFarEnough(const PointerEventData& pointer) {
 // The place counts, and not the popup's age, so that nobody meets a dead button: who answers a popup quickly
 // moves his finger to the answer.
 struct Tap {
-    Ref<Object> met;
+    Ref<Object> button;
     Vector2 place;
     double time;
 };
 std::optional<Tap> lastTap;
 
-// What comes in this frame may have happened right after the last one; and a popup's first frames are long.
-double thisUpdate = 0, lastUpdate = 0;
+// When this frame and the last two have begun. What is seen in this one may have happened two frames ago,
+// since short taps are spread over several, and a popup's first frames can be long.
+std::array<double, 3> frames{};
 
-Object* FindTapped(Object* top) {
-    Object* button = EventSystem::FindHandler<IPointerClickHandler>(top);
-    return button ? button : top;
-}
+Object* FindButton(Object* element) { return EventSystem::FindHandler<IPointerClickHandler>(element); }
 
 bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
-    return EventSystem::FindHandler<IPointerClickHandler>(top) && lastTap &&
-           EventSystem::IsDoubleClick(lastTap->time) &&
-           !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top) &&
-           FindTapped(top) != lastTap->met && FindTapped(Topmost(lastTap->place)) != lastTap->met;
+    return lastTap && EventSystem::IsDoubleClick(lastTap->time) && FindButton(top) &&
+           FindButton(top) != lastTap->button && FindButton(Topmost(lastTap->place)) != lastTap->button &&
+           !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top);
+}
+
+void NoteTap(const PointerEventData& pointer) {
+    if (Object* button = FindButton(pointer.pressedRaw))
+        lastTap = {button, pointer.pressPosition, pointer.pressTime};
+    else if (lastTap && EventSystem::IsDoubleClick(lastTap->time))
+        lastTap->time = pointer.pressTime;  // on the throbber: he is still at the same button
 }
 }  // namespace
 
-bool EventSystem::IsDoubleClick(double first) { return lastUpdate - first <= doubleClickTime; }
+bool EventSystem::IsDoubleClick(double first) { return frames[2] - first <= doubleClickTime; }
 
 std::vector<Ref<Object>> EventSystem::ElementsUnder(Vector2 screenPoint) {
     std::vector<Ref<Object>> found;
@@ -201,8 +205,7 @@ void EventSystem::EndDrag(PointerEventData& pointer) {
 void EventSystem::Release(PointerEventData& pointer, Object* top) {
     if (!pointer._isDown) return;
     pointer._isDown = false;
-    if (pointer.canClick)
-        lastTap = {FindTapped(pointer.pressedRaw), pointer.pressPosition, pointer.pressTime};
+    if (pointer.canClick) NoteTap(pointer);
     Object* clicked = FindHandler<IPointerClickHandler>(top);
     bool isClick = pointer.canClick && clicked && pointer.pressedRaw &&
                    clicked == FindHandler<IPointerClickHandler>(pointer.pressedRaw);
@@ -299,7 +302,7 @@ void EventSystem::MoveSelection() {
 }
 
 void EventSystem::Update() {
-    lastUpdate = std::exchange(thisUpdate, Time::SinceStart());
+    frames = {Time::SinceStart(), frames[0], frames[1]};
     FollowTouches();
     FollowMouse();
     MoveSelection();

@@ -176,7 +176,7 @@ void FriendsManager::Merge(const std::vector<ListedFriend>& listed, bool notFb) 
 
 // What was invited, answered or taken back while nobody listened. An invitation wants an answer.
 void FriendsManager::TakeInvitations(const UserProfileData& books) {
-    if (_isListStale) return;  // he has changed something since
+    if (_isListStale) return;  // he has changed something since, and they are read once more
     UserProfileData& data = *_userProfile->Data;
     data.FriendInvitesSent = books.FriendInvitesSent;
     const auto known = std::exchange(data.FriendInvitesReceived, books.FriendInvitesReceived);
@@ -277,9 +277,10 @@ void FriendsManager::SendNextBroadcast() {
 }
 
 // ---- What the player does. The chat passes a notice only once the books allow it, so that follows the
-// answer.
+// answer. A list that is under way doesn't know of it yet.
 
 void FriendsManager::InviteNonFacebookFriend(const ShortUserInfo& userInfo) {
+    _isListStale = true;
     _userProfile->Data->FriendInvitesSent.push_back(userInfo);
     auto request = std::make_shared<PlayFabInviteFriendRequest>(_userProfile->ToShortUserInfo(), userInfo);
     request->Call(this, [this, userInfo](const auto& response) {
@@ -288,10 +289,8 @@ void FriendsManager::InviteNonFacebookFriend(const ShortUserInfo& userInfo) {
         else
             FloatingTextController::Show(
                 LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
-        const bool isSent = response && response->Status == 0;
-        auto* channel = NetworkManager::FriendsClient();
-        if (isSent && channel) channel->SendFriendInvite(userInfo);
-        if (!isSent || _loading) ReloadOtherFriends();  // a list that is under way may not have it yet
+        if (!response || response->Status != 0) return ReloadOtherFriends();
+        if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInvite(userInfo);
     });
 }
 
@@ -300,6 +299,7 @@ void FriendsManager::NoteInvitation(const std::string& id) {
 }
 
 void FriendsManager::AcceptInviteFromNonFacebookFriend(const std::string& id) {
+    _isListStale = true;
     onReloadStartOtherFriends();
     TakeOut(_userProfile->Data->FriendInvitesReceived, id);
     std::make_shared<PlayFabAcceptFriendRequest>(id)->Call(this, [this, id](const auto&) {

@@ -190,7 +190,7 @@ TEST_F(Pointers, ADoubleClickBelongsToWhatItBeganOn) {
             SCOPED_TRACE(what);
             button->SetActive(true);
             popup->SetActive(false);
-            Frames(1, 1);
+            Frames(60);
             Tap({0, 0});
             EXPECT_EQ(std::ranges::count(Told(), "button click"), 1);
             button->SetActive(!isGone);

@@ -136,6 +136,18 @@ TEST_F(FriendsService, AnInvitationThatWasAnsweredOnThePageIsNotAskedAgain) {
     EXPECT_EQ(Shown(), Kind::FriendOnline);
 }
 
+TEST_F(FriendsService, AnAnswerOvertakesTheListThatIsUnderWay) {
+    Other& bea = MeetOpponent("Bea");
+    InviteThePlayer(bea);
+    Tap("ChallengePopup/Window/Close");
+    server->Delay("GetCombinedInfo", 1, 1);
+    Friends().ReloadOtherFriends();
+    Wait(0.5);
+    OnlyInvitable().OnNonFBAcceptClick();
+    WaitUntil([] { return Shown().has_value(); });
+    EXPECT_EQ(Shown(), Kind::FriendOnline);
+}
+
 TEST_F(FriendsService, AnInvitationOutlastsItsPopupAndIsAnsweredFromItsRow) {
     Other& bea = MeetOpponent("<size=99>Bea");
     InviteThePlayer(bea);

@@ -102,17 +102,21 @@ TEST(TwoPlayers, WhoeverIsCutWhileTheOtherEndsTheMatchLearnsItsResultFromTheRoom
     options.prepare = [](int seat) {
         UseOwnNumbers(true);
         static Referable listener;
-        GameplayStateShootPVP::onTimer.Add(&listener, [seat](auto...) {
+        auto giveUp = [seat](auto...) {
             if (seat == 0 && !TwoGames::Told("surrender").empty()) GameplayControllerPVP::onSurrender();
-        });
+        };
+        GameplayStateShootPVP::onTimer.Add(&listener, giveUp);
+        GameplayStateReconnect::onOpponentDisconnectedTimer.Add(&listener, giveUp);
     };
-    TwoBots games(options);
-    games.RunUntilPhase(0, "aiming");
-    games.Cut(1, 5, Closed);
-    games.Tell("surrender", "now");
-    games.RunToEnd(20);
-    EXPECT_THAT(games.Faults(), IsEmpty());
-    EXPECT_EQ(Results(games), "LoseWin");
+    for (auto [phase, cut] : {std::pair("aiming", 5), {"handshake", 15}}) {
+        TwoBots games(options);
+        for (int seat : {0, 1}) games.RunUntilPhase(seat, phase);
+        games.Cut(1, cut, Closed);
+        games.Tell("surrender", "now");
+        games.RunToEnd(30);
+        EXPECT_THAT(games.Faults(), IsEmpty());
+        EXPECT_EQ(Results(games), "LoseWin") << phase;
+    }
 }
 
 TEST(TwoPlayers, WhoeverStaysWinsWhenTheOtherIsAwayForFortySeconds) {

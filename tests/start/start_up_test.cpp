@@ -77,7 +77,7 @@ TEST_F(StartUp, AnotherServerAtTheAddressIsNamedAtOnce) {
     };
     BackendClient::SetRoute(std::make_shared<WrongAddress>());
     Launch();
-    const char* reason = "This is not the server that the address names. Check the address with its owner.";
+    const char* reason = "This is not the server that the address names. Check the address.";
     WaitFor(reason, 1);
     Wait(20);
     EXPECT_TRUE(Sees(reason));

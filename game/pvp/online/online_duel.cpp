@@ -29,7 +29,10 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
     _isUnderWay = true;
     _client->onDisconnect.Add(this, &OnlineDuel::OnDisconnect);
     _client->onReconnect.Add(this, &OnlineDuel::OnReconnect);
-    _client->onRoomClosed.Add(this, [this] { _isRoomLost = _isUnderWay; });
+    _client->onRoomClosed.Add(this, [this] {
+        _isRoomLost = _isUnderWay;
+        _disconnectedTime.reset();  // nothing counts down any more
+    });
     _client->onWriteAnswered.Add(this, &OnlineDuel::OnWriteAnswered);
     _client->On(rooms::playerLeft).Add(this, &OnlineDuel::OnPlayerLeaveRoom);
     _client->On(rooms::playerJoined).Add(this, [this](const rooms::Message&) {
@@ -158,7 +161,8 @@ void OnlineDuel::CountDownForOpponent() {
 void OnlineDuel::GiveUp(MatchResult result) {
     if (EndIfDecided()) return;
     if (_duel->IsRunning()) return _duel->DisconnectAndEndGame(result, PlayerQuitReason::Disconnected);
-    if (_duel->IsPaying()) return;  // it will begin, if only to be ended
+    // It begins, if only to be ended, when its fee is being paid, or the other player has already given up.
+    if (_duel->IsPaying() || (_isRoomLost && StandingResult() == MatchResult::Win)) return;
     OnMatchEnded();
     _duel->QuitToMainMenu();
 }
