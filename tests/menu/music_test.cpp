@@ -43,6 +43,7 @@ TEST_F(Music, PlaysOnThroughPagesAnAdvertAMissionAndAReload) {
     Skip(5.5);
     Tap("Advert/Close");
     Tap("Boosters/Window/Content/Play");
+    WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
     Tap("Pause");
     Tap("Ways/Leave");
     WaitForMenu();

@@ -208,7 +208,8 @@ TEST_P(StrayTaps, AlwaysFindAWayOn) {
         Drag(from, from + Vector2{taps % 7 ? 0 : float(random.Next(-300, 300)), 0}, taps % 7 ? 0 : 0.1);
         Wait(0.05);
         // A tap while a popup fades may lead away. The hints wait on the main page.
-        if (!IsDimmed() && Page() != "UIMainMenuDM" && CanTap("PageBar/Main")) Tap("PageBar/Main");
+        if (!IsDimmed() && Page() != "UIMainMenuDM" && CanTap("PageBar/Main"))
+            TapAt(PlaceOf(Find("PageBar/Main")));
     }
     EXPECT_TRUE(IsDone(chest_opening_screen));
     EXPECT_EQ(IsDone(avatar_upgrade_click), walks);
