@@ -6,7 +6,6 @@
 #include <utility>  // Asio forgets it
 
 #include <boost/asio/local/stream_protocol.hpp>
-#include <boost/asio/write.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <deque>
@@ -19,10 +18,12 @@
 #include "protocol/functions/login.h"
 #include "protocol/wire/messages.h"
 #include "protocol/wire/secret.h"
+#include "protocol/wire/server_address.h"
 #include "protocol/wire/server_folder.h"
 #include "server/backend/backend.h"
 #include "server/rooms/guest.h"
 #include "server/rooms/room_service.h"
+#include "testing/bare_line.h"
 #include "testing/masked_frame.h"
 #include "testing/server_process.h"
 #include "testing/temporary_folder.h"
@@ -56,80 +57,33 @@ std::string EventOf(size_t bytes) {
         .op = Operation::RaiseEvent, .code = 1, .content = rooms::Custom{5, std::string(bytes, 'x')}}));
 }
 
-// Takes only messages below 64 KiB.
-struct Socket {
-    Local::socket line;
-    std::string arrived;
-
-    Socket(asio::io_context& io, const std::string& path, std::string_view service) : line(io) {
-        line.connect(path);
-        Write(Concat("GET /", service,
-                     " HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-                     "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Version: 13\r\n\r\n"));
-    }
-
-    void AwaitHandshake() {
-        while (arrived.find("\r\n\r\n") == arrived.npos) Read();
-        arrived.erase(0, arrived.find("\r\n\r\n") + 4);
-    }
-    void Write(const std::string& bytes) { asio::write(line, asio::buffer(bytes)); }
-    void Send(const rooms::Request& request) { Write(MaskedFrame(rooms::Write(request))); }
-    void Read() {
-        static char bytes[64 << 10];
-        arrived.append(bytes, line.read_some(asio::buffer(bytes)));
-    }
-
-    std::optional<std::string> Take() {  // passes over keep-alives
-        while (arrived.size() >= 4) {
-            size_t head = arrived[1] == 126 ? 4 : 2;
-            size_t length = head == 4 ? uint8_t(arrived[2]) << 8 | uint8_t(arrived[3]) : arrived[1];
-            if (arrived.size() < head + length) break;
-            std::string text = arrived.substr(head, length);
-            arrived.erase(0, head + length);
-            if (text != "{}") return text;
-        }
-        return {};
-    }
-
-    std::string Await() {
-        for (;; Read())
-            if (auto text = Take()) return *text;
-    }
-
-    template <class Call>
-    void Ask(const Call& call) {
-        Write(MaskedFrame(wire::WriteRequest(RandomHex(16), Call::name, ToJson(call))));
-    }
-    template <class Call>
-    auto Answer() {
-        typename Call::Response response;
-        FromJson(wire::ReadFromServer(Await()).value().result.value.value(), response);
-        return response;
-    }
-};
-
 // Players 0 and 1 are opponents, 2 and 3, and so on.
 class Crowd {
 public:
-    std::deque<Socket> players;
+    std::deque<BareLine> players;
 
     ~Crowd() { close(_poll); }
 
-    void Connect(const std::string& path, std::string_view service, size_t count) {
-        while (players.size() < count) players.emplace_back(_io, path, service);
-        for (Socket& player : players) player.AwaitHandshake();
+    // With TLS each comes from an address of his own: one has too few for a crowd.
+    void Connect(Door door, std::string_view service, size_t count) {
+        while (players.size() < count) {
+            if (door.tlsPort)
+                door.from = Concat("127.1.", players.size() / 250, ".", players.size() % 250 + 1);
+            players.emplace_back(door, service);
+        }
+        for (BareLine& player : players) player.AwaitHandshake();
     }
 
     static std::vector<rooms::Request> NewLogins(const std::string& path, size_t count) {
         std::vector<rooms::Request> logins;
         while (logins.size() < count) {
             Crowd some;
-            some.Connect(path, wire::backendService, std::min<size_t>(200, count - logins.size()));
-            for (Socket& player : some.players) {
-                player.Ask(direct::LoginWithDeviceId{NewSecret(), true});
-                player.Ask(direct::GetRoomToken{});
+            some.Connect({path}, wire::backendService, std::min<size_t>(200, count - logins.size()));
+            for (BareLine& player : some.players) {
+                player.Send(direct::LoginWithDeviceId{NewSecret(), true});
+                player.Send(direct::GetRoomToken{});
             }
-            for (Socket& player : some.players)
+            for (BareLine& player : some.players)
                 logins.push_back({.op = Operation::Login,
                                   .username = player.Answer<direct::LoginWithDeviceId>().PlayFabId,
                                   .token = player.Answer<direct::GetRoomToken>().Token});
@@ -137,18 +91,18 @@ public:
         return logins;
     }
 
-    void Meet(const std::string& path, const std::vector<rooms::Request>& logins) {
-        Connect(path, rooms::serviceName, logins.size());
+    void Meet(const Door& door, const std::vector<rooms::Request>& logins) {
+        Connect(door, rooms::serviceName, logins.size());
         rooms::RoomOptions options{.properties = {{"game", rooms::Custom{4, std::string(1500, 'x')}}}};
         rooms::Properties own{{"props", rooms::Custom{6, std::string(450, 'x')}}};
         for (size_t i = 0; i < players.size(); ++i) {
-            players[i].Send(logins[i]);
-            players[i].Send(
-                {.op = Operation::Join, .name = ToText(i / 2), .options = options, .player = own});
+            players[i].Say(rooms::Write(logins[i]));
+            players[i].Say(rooms::Write(rooms::Request{
+                .op = Operation::Join, .name = ToText(i / 2), .options = options, .player = own}));
         }
-        for (Socket& player : players)
+        for (BareLine& player : players)
             for (rooms::Message message; message.event != rooms::playerJoined || message.actor != 2;) {
-                message = rooms::ReadMessage(player.Await()).value();
+                message = rooms::ReadMessage(player.Hear()).value();
                 if (!message.problem.empty()) throw std::runtime_error(message.problem);
             }
     }
@@ -158,36 +112,38 @@ public:
     void Poll(OnEvent onEvent) {
         for (; _watched < players.size(); ++_watched) {
             epoll_event watch{EPOLLIN, {.u64 = _watched}};
-            epoll_ctl(_poll, EPOLL_CTL_ADD, players[_watched].line.native_handle(), &watch);
+            epoll_ctl(_poll, EPOLL_CTL_ADD, players[_watched].Socket(), &watch);
         }
         epoll_event ready[512];
         for (const epoll_event& each :
              std::span(ready, size_t(std::max(0, epoll_wait(_poll, ready, std::size(ready), 1))))) {
-            Socket& player = players[each.data.u64];
-            for (player.Read(); player.Take();) onEvent(size_t(each.data.u64));
+            BareLine& player = players[each.data.u64];
+            player.Read();
+            while (auto message = player.Take())
+                if (*message != "{}") onEvent(size_t(each.data.u64));  // else a keep-alive
         }
     }
 
 private:
-    static inline asio::io_context _io;  // never runs
     int _poll = epoll_create1(EPOLL_CLOEXEC);
     size_t _watched = 0;
 };
 
 struct Hall {
     TemporaryFolder folder;
-    ServerProcess server{folder.path};
+    ServerProcess server{folder.path, {"--listen", "127.0.0.1:0"}};
     ServerFolder files{folder.path};  // the path holds only while this lives
     std::string path = files.SocketPath();
     Crowd crowd;
     double idleKiB = KiBOf(server.Id());
 
-    explicit Hall(size_t duels) {
+    explicit Hall(size_t duels, bool withTls = false) {
         rlimit open{};
         getrlimit(RLIMIT_NOFILE, &open);
         open.rlim_cur = open.rlim_max;
         setrlimit(RLIMIT_NOFILE, &open);
-        crowd.Meet(path, Crowd::NewLogins(path, 2 * duels));
+        uint16_t port = withTls ? ServerAddress::Parse(server.Address()).port : 0;
+        crowd.Meet({path, port}, Crowd::NewLogins(path, 2 * duels));
     }
 };
 
@@ -196,7 +152,7 @@ struct Hall {
 // "queued" for next to none of the time.
 void Duels(benchmark::State& state) {
     const auto duels = size_t(state.range(0));
-    Hall hall(duels);
+    Hall hall(duels, state.range(1));
     auto& players = hall.crowd.players;
     const std::string aim = EventOf(bytesOfAnAim), keepAlive = MaskedFrame("{}");
     std::vector<std::deque<Steady::time_point>> underWay(players.size());  // by receiver
@@ -229,7 +185,11 @@ void Duels(benchmark::State& state) {
         (MillisecondsQueued(hall.server.Id()) - queuedBefore) / Milliseconds(Steady::now() - start);
     state.counters["KiB/connection"] = (KiBOf(hall.server.Id()) - hall.idleKiB) / double(players.size());
 }
-BENCHMARK(Duels)->Arg(500)->Arg(2000)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(Duels)
+    ->ArgNames({"duels", "tls"})
+    ->ArgsProduct({{500, 2000}, {false, true}})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
 
 // The least that a relay can do: it writes to one what it has read from the other.
 class BareRelay {
@@ -274,7 +234,7 @@ void FlatOutAgainstABareRelay(benchmark::State& state) {
     Hall hall(duels);
     BareRelay relay(hall.folder.path + "/bare", 2 * duels);
     Crowd bare;
-    bare.Connect(hall.folder.path + "/bare", "", 2 * duels);
+    bare.Connect({hall.folder.path + "/bare"}, "", 2 * duels);
 
     const std::string aim = EventOf(bytesOfAnAim);
     auto playASecond = [&](Crowd& crowd) {
@@ -317,7 +277,7 @@ void FloodsAtDeafPlayers(benchmark::State& state) {
         for (auto end = Steady::now() + time; Steady::now() < end; std::this_thread::sleep_for(1ms))
             for (size_t i = 0; i < duels; ++i) {
                 std::string_view rest = std::string_view(flood).substr(written[i] % flood.size());
-                int line = hall.crowd.players[2 * i].line.native_handle();
+                int line = hall.crowd.players[2 * i].Socket();
                 written[i] +=
                     size_t(std::max(0L, send(line, rest.data(), rest.size(), MSG_DONTWAIT | MSG_NOSIGNAL)));
             }

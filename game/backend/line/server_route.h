@@ -14,9 +14,8 @@ public:
     virtual void Send(std::string message) = 0;        // kept while connecting, lost once closed
     virtual std::optional<std::string> Receive() = 0;  // what arrived before a close is still handed out
     virtual std::string Failure() const = 0;           // why it is closed
-    virtual bool IsWrongServer() const {
-        return false;
-    }  // closed, since it could not prove to be the one asked for
+    // Closed, since it could not prove to be the one asked for.
+    virtual bool IsWrongServer() const { return false; }
 };
 
 // The way to one server.
