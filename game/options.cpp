@@ -22,7 +22,7 @@ std::string Options::Usage() {
            "  --server ADDRESS     plays on that server, as it printed it; else on this machine's own\n"
            "  --language en|pl     of all texts, from now on\n"
            "  --data FOLDER        keeps the player's data there, so that two can play on one machine\n"
-           "  --size WIDTHxHEIGHT  of the window, 540x960 unless given\n"
+           "  --size WIDTHxHEIGHT  of the window, else what fits the screen\n"
            "  --verbose            shows the whole log on the terminal, not only errors\n"
            "  --help               says this\n"
            "For developers:\n"
@@ -40,6 +40,7 @@ std::string Options::Usage() {
 
 Options Options::Parse(int count, char** arguments) {
     Options options;
+    options.app.width = options.app.height = 0;  // as the desktop has room
     options.app.dataFolder = DesktopFolder("XDG_DATA_HOME", "/.local/share");
     options.app.cacheFolder = DesktopFolder("XDG_CACHE_HOME", "/.cache");
     std::string importFile;

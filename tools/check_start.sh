@@ -9,7 +9,7 @@ patience=${PATIENCE:-180} # seconds for one step, on a machine that may be busy
 home=$(mktemp -d)
 log=$home/brickvolley/logs/game.log
 server=$home/brickvolley-server
-XDG_DATA_HOME=$home XDG_CACHE_HOME=$home/cache ALSOFT_DRIVERS=null "$1/brickvolley" &
+XDG_DATA_HOME=$home XDG_CACHE_HOME=$home/cache ALSOFT_DRIVERS=null "$1/brickvolley" --size 540x960 &
 game=$!
 trap 'kill $game 2>/dev/null || true; rm -rf "$home"' EXIT
 

@@ -8,13 +8,18 @@
 #include <stdexcept>
 #include <string_view>
 #include <thread>
+#include "base/file.h"
 #include "base/log.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
+#include "engine/draw/bitmap.h"
 
 namespace {
 using Clock = std::chrono::steady_clock;
 constexpr auto frameTime = std::chrono::nanoseconds(1'000'000'000 / 60);
+constexpr int usualWidth = 540, usualHeight = 960;  // points
+constexpr int barsHeight = 70;     // its title bar, and a panel that some desktops don't tell of
+constexpr int longestIcon = 1024;  // pixels
 
 SDL_Window* window;
 SDL_GLContext glContext;
@@ -27,6 +32,24 @@ Vector2 ToPixels(float x, float y) {
     SDL_GetWindowSize(window, &width, &height);
     return {x * float(Input::ScreenWidth()) / float(std::max(width, 1)),
             float(Input::ScreenHeight()) - y * float(Input::ScreenHeight()) / float(std::max(height, 1))};
+}
+
+void FitDesktop(int& width, int& height) {
+    SDL_Rect room{0, 0, usualWidth, usualHeight + barsHeight};
+    SDL_GetDisplayUsableBounds(0, &room);
+    height = std::min({usualHeight, room.h - barsHeight, room.w * usualHeight / usualWidth});
+    width = height * usualWidth / usualHeight;
+}
+
+void ShowIcon() {
+    std::string file = App::ContentFolder() + "/assets/icon.png";
+    std::optional<Bitmap> icon = Bitmap::Read(ReadFile(file), longestIcon);
+    if (!icon) return LogError("The window's icon can't be used: ", file);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(icon->pixels.data(), icon->width, icon->height, 32,
+                                           icon->width * int(sizeof(Pixel)), SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
 }
 
 void TellScreenSize() {
@@ -118,6 +141,7 @@ Event<> Window::onLowMemory;
 void Window::Open(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are fingers, the mouse is the mouse
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window up counts
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail();
     if (!std::getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
         SDL_SetError("there is no screen");  // nobody would see what is drawn
@@ -127,11 +151,13 @@ void Window::Open(const std::string& title, int width, int height) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    if (width == 0) FitDesktop(width, height);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) Fail();
     glContext = SDL_GL_CreateContext(window);
     if (!glContext) Fail();
+    ShowIcon();
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     TellScreenSize();

@@ -7,7 +7,9 @@ class Window {
 public:
     static Event<> onLowMemory;  // where the system gives such a warning
 
-    static void Open(const std::string& title, int width, int height);  // throws when there is no screen
+    // A width of 0 stands for 540 by 960, or as large in that shape as the desktop has room for. Throws when
+    // there is no screen.
+    static void Open(const std::string& title, int width, int height);
     static void Close();
     // Waits until the next frame is due and feeds Input. False while the window is hidden, after waiting for
     // an event.

@@ -1,5 +1,6 @@
 #include "core/game_state.h"
 #include "core/store/prefs_keys.h"
+#include "engine/app/app.h"
 #include "engine/app/prefs.h"
 #include "match/aiming/drag_handler.h"
 #include "match/aiming/shoot_handler.h"
@@ -85,6 +86,17 @@ TEST_F(Steering, APopupEndsTheAimOfTheSliderAndOfAFingerOnTheBoard) {
     Touch(TouchPhase::Began, knob);
     Touch(TouchPhase::Ended, knob);
     EXPECT_EQ(shots.size(), 1u);
+}
+
+TEST_F(Steering, TheClickThatBringsTheWindowUpFiresNothing) {
+    Begin();
+    for (size_t expected : {0, 1}) {
+        if (expected == 0) App::SetFocused(true);
+        Touch(TouchPhase::Began, knob);
+        Touch(TouchPhase::Ended, knob);
+        EXPECT_EQ(shots.size(), expected);
+        Wait(0.3);
+    }
 }
 
 TEST_F(Steering, IsDeadAndOutOfSightBeforeTheFirstTurnOnEveryScreen) {

@@ -4,16 +4,17 @@
 #include <string>
 #include <vector>
 #include "base/file.h"
-#include "engine/app/app.h"
 #include "base/log_event.h"
-#include "engine/objects/object.h"
+#include "engine/app/app.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
+#include "testing/temporary_folder.h"
 
 // The program without a window, a frame at a time. Errors that a test doesn't expect fail it.
 class EngineTest : public testing::Test {
 protected:
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("brickvolley-" + std::to_string(getpid()));
+    TemporaryFolder temporary;
+    std::filesystem::path folder = temporary.path;
     std::vector<std::string> errors;  // logged since the start, or since the last TakeErrors
 
     void SetUp() override {
@@ -29,7 +30,6 @@ protected:
     void TearDown() override {
         App::Stop();
         onLogLine.RemoveAll(&_listener);
-        std::filesystem::remove_all(folder);
         EXPECT_EQ(errors, std::vector<std::string>{});
     }
 

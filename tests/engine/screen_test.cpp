@@ -19,6 +19,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/rect_transform.h"
+#include "testing/temporary_folder.h"
 
 namespace {
 // What reaches the screen, drawn by the processor into a window that nobody sees: 10 pixels a world unit.
@@ -66,7 +67,8 @@ protected:
 
     void Shoot() {
         App::Frame(0.01);
-        std::string file = testing::TempDir() + "brickvolley-screen.png";
+        TemporaryFolder folder;
+        std::string file = folder.path + "/screen.png";
         ASSERT_TRUE(Drawing::SaveScreenshot(file));
         png_image image{};
         image.version = PNG_IMAGE_VERSION;

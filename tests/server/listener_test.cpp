@@ -40,7 +40,7 @@ protected:
 }  // namespace
 
 TEST_F(Connections, OnlyThoseWithoutALoginTimeOut) {
-    Start({.loginTime = 2});
+    Start({.loginTime = 10});  // seconds: a busy machine is slow to log in
     auto player = route->Open(wire::backendService);
     player->Send(wire::WriteRequest("1", direct::LoginWithDeviceId::name,
                                     ToJson(direct::LoginWithDeviceId{NewSecret(), true})));

@@ -5,6 +5,7 @@
 #include "core/store/prefs_keys.h"
 #include "engine/app/input.h"
 #include "engine/app/prefs.h"
+#include "engine/app/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
@@ -26,6 +27,7 @@ constexpr Vector2 outOfSight{0, -600};  // from the container's anchor, at the l
 constexpr float slideTime = 0.3f;       // seconds
 constexpr float bounceScale = 1.1f, bounceTime = 0.5f;
 constexpr float hintTime = 3;  // seconds
+constexpr double focusTime = 0.2;  // seconds, within which a press is the one that brought the window up
 
 // The system has taken the finger away: nobody let go.
 bool IsCancelled(const PointerEventData* finger) {
@@ -55,6 +57,10 @@ void UISteeringSlider::Awake() {
 
 void UISteeringSlider::OnDisable() {
     if (_isAiming) SetDragState(false);
+}
+
+void UISteeringSlider::OnFocus(bool isFocused) {
+    if (isFocused) _focusedAt = Time::SinceStart();
 }
 
 void UISteeringSlider::SetIsActive(bool isActive) {
@@ -120,7 +126,8 @@ void UISteeringSlider::StopBouncing() {
 
 void UISteeringSlider::OnPointerDown(PointerEventData* event) {
     if (!IsActive() || event->id < -1) return;
-    if (_isAiming) return EventSystem::CancelPress(event);  // one finger steers
+    const bool isForTheWindow = Time::SinceStart() < _focusedAt + focusTime;
+    if (_isAiming || isForTheWindow) return EventSystem::CancelPress(event);  // one finger steers
     _canPlayBouncyAnimation = false;
     StopBouncing();
     _returnToMiddle.Cancel();

@@ -23,6 +23,7 @@ public:
 
     void Awake() override;
     void OnDisable() override;
+    void OnFocus(bool isFocused) override;
     void OnPointerDown(PointerEventData* event) override;
     void OnPointerUp(PointerEventData* event) override;
     void OnDrag(PointerEventData* event) override;
@@ -48,6 +49,7 @@ private:
     Tween _slide, _returnToMiddle, _bouncyAnimation;
     bool _canPlayBouncyAnimation = true;
     int _shotsCount = 1;
+    double _focusedAt = -1;  // seconds since the start
 
     void OnGameStarted(GameplayController* controller);
     void OnGameEnded(GameplayController* controller);
