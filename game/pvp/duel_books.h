@@ -23,8 +23,10 @@ public:
     void ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
                    std::function<void(bool answered)> done);
 
+    int64_t StartTimeEpoch() const { return _startTimeEpoch; }  // the backend's name for the duel, if it took it
+
 private:
-    int64_t _startTimeEpoch = 0;  // the backend's name for the running duel
+    int64_t _startTimeEpoch = 0;
 
     void SendEnd(const std::string& id, const cloud::EndGame& report, std::shared_ptr<PVPGameInfo> info,
                  std::function<void(bool)> done);

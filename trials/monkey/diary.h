@@ -17,6 +17,15 @@ struct Plan {
     std::string DiaryFile() const { return folder + "/diary.json"; }
 };
 
+// One that a player was shown, and that the server must have booked by his next login.
+struct ShownResult {
+    std::string account;
+    int64_t duel = 0;  // the server's name for it, or else
+    std::string level;
+    int result = 0;  // a MatchResult, or the mission's stars
+    BOOST_DESCRIBE_CLASS(ShownResult, (), (account, duel, level, result), (), ())
+};
+
 // What outlasts a run of the program: each run is a process, which hands this to the next.
 struct Diary {
     using Counts = std::map<std::string, int>;
@@ -27,6 +36,9 @@ struct Diary {
     int64_t clock = 0;           // ticks of the device's clock
     int trace = 0;               // a digest of all that happened: equal in a replay
     Notes belongings;            // what the next run must find again
+    std::string account;         // of the last start
+    bool mayChangeAccount = false;
+    std::vector<ShownResult> results;
     Counts taps, views;          // taps by button, and by menu or popup
     Counts calls;                // to the server
     Counts counts;               // of deeds, and what came of them
@@ -35,7 +47,7 @@ struct Diary {
     bool isStuck = false;
 
     BOOST_DESCRIBE_CLASS(Diary, (),
-                         (runs, played, clock, trace, belongings, taps, views, calls, counts, kibibytes,
+                         (runs, played, clock, trace, belongings, account, mayChangeAccount, results, taps, views, calls, counts, kibibytes,
                           faults, isStuck),
                          (), ())
 };

@@ -54,7 +54,8 @@ void OwnServer::MendLine() {
 
 void OwnServer::Step() {
     for (const TestServer::Received& message : std::exchange(_server.received, {}))
-        _witness.NoteCall(message.call);
+        _witness.NoteCall(message.call, message.id);
+    _witness.CheckResults(_server);
     if (IsLineGood() && Time::SinceStart() >= _nextComparison) {
         _nextComparison = Time::SinceStart() + comparisonPause;
         _witness.CompareBooks(_server);

@@ -19,6 +19,7 @@ namespace {
 constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
 constexpr double idleFrame = 0.1, longestFrame = 0.25;
 constexpr double slowestDoubleClick = 0.4;  // seconds
+constexpr int resultsOdds = 8;  // of trouble on the line, and of an end of the run, for each deed at results
 constexpr int never = 1 << 30;
 constexpr long secondFinger = 2;
 
@@ -61,9 +62,11 @@ void Monkey::PlayWildly(double seconds, bool mayQuit) {
                     .isKeen = !Once(3)};
     for (double end = Time::SinceStart() + seconds; Time::SinceStart() < end;) {
         if (mayQuit && App::IsQuitting()) return;
+        const bool isAtResults = Sight::IsAtResults();
+        if (isAtResults && Once(resultsOdds)) return;
         if (Once(mood.windowOdds))
             _surroundings.DisturbWindow();
-        else if (Once(mood.lineOdds))
+        else if (Once(isAtResults ? resultsOdds : mood.lineOdds))
             _surroundings.DisturbLine();
         else if (Once(150))
             _surroundings.LetNeighbourSpeak();
@@ -122,11 +125,22 @@ void Monkey::Press(Vector2 place) {
         TapAt(place);
         return Input::FeedTouch(secondFinger, TouchPhase::Ended, otherPlace);
     }
+    if (Once(5)) return DoubleClick(place);
     Drag(place, place, Once(30) ? 0.7 : 0);
-    for (; Once(6); TapAt(place)) {
-        _witness.Tell("tap again");
-        Pass(slowestDoubleClick * _chance.NextDouble());
-    }
+}
+
+// Its second half belongs to what he saw when he began it, and buys nothing more.
+void Monkey::DoubleClick(Vector2 place) {
+    _witness.Tell("double click");
+    const int before = _witness.Purchases();
+    const auto popup = UIPopupGroup::CurrentPopupDM();
+    TapAt(place);
+    Pass(slowestDoubleClick * _chance.NextDouble());
+    const bool hasOpened = UIPopupGroup::IsPopupOpen() && UIPopupGroup::CurrentPopupDM() != popup;
+    const int allowed = hasOpened ? _witness.Purchases() : before + 1;
+    TapAt(place);
+    Pass(0.2);
+    if (_witness.Purchases() > allowed) _witness.Complain("A double click has bought with its second half");
 }
 
 void Monkey::Fumble() {

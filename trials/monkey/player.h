@@ -12,7 +12,7 @@ class Monkey : GameDriver {
 public:
     Monkey(Diary& diary, Witness& witness, Surroundings& surroundings, int seed);
 
-    void PlayWildly(double seconds, bool mayQuit);     // in one mood; it ends early when he quits the game
+    void PlayWildly(double seconds, bool mayQuit);     // in one mood; it ends early at some results, and when he quits
     void FindMainPage();                               // patiently, with a good line
     void StartAMatch();                                // from there
     void SetOut(const std::vector<const char*>& way);  // along buttons with these parts in their names
@@ -37,6 +37,7 @@ private:
     void TapAButton(bool staysInMatch);
     void Note(const char* deed, const Sight::Button& button);
     void Press(Vector2 place);
+    void DoubleClick(Vector2 place);
     void Fumble();
     void Write();
     void Shoot(bool aims);

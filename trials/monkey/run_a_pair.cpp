@@ -1,3 +1,4 @@
+#include <cstring>
 #include "base/file.h"
 #include "base/json.h"
 #include "core/game_state_manager.h"
@@ -7,17 +8,20 @@
 #include "platform/stand_ins/person_network.h"
 #include "profile/user_profile.h"
 #include "protocol/player/currency.h"
+#include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "testing/test_server.h"
 #include "testing/two_games.h"
 #include "trials/monkey/player.h"
 #include "trials/monkey/runs.h"
+#include "trials/monkey/short_matches.h"
 #include "trials/monkey/surroundings.h"
 #include "trials/monkey/witness.h"
 
 namespace {
 constexpr double longestWait = 400;  // seconds, for the other to come out of his match
 constexpr int coinsForFees = 1'000'000;
+constexpr const char *result = "result ", *excuse = "excuse ";  // notes of a duel; its room's name follows
 
 // The line is in the hands of the server's process. A game asks it for trouble, and is told of it.
 class SharedServer : public Surroundings {
@@ -33,9 +37,34 @@ public:
     }
 };
 
+// Every end of a duel, for the judge.
+void NoteEnd(const Witness& witness, GameplayController* match) {
+    const auto& duel = static_cast<GameplayControllerPVP&>(*match);
+    if (!duel.Online()) return;
+    const PVPGameInfo& info = *duel.PvpGameInfo();
+    TwoGames::Note(result + duel.GameId(), ToJson(ShownResult{.account = UserProfile::Current()->PlayFabId,
+                                                              .duel = duel.Get<DuelBooks>()->StartTimeEpoch(),
+                                                              .result = int(info.LocalPlayerMatchResult)}));
+    const bool gaveUp = info.PlayerQuit && info.PlayerQuitReason == PlayerQuitReason::Surrendered;
+    if (gaveUp || witness.WasAwayForLong()) TwoGames::Note(excuse + duel.GameId(), "yes");
+}
+
 // Both go to the same arena at the same time, and do as they like from there.
-void Play(const Plan& plan, Witness& witness, Monkey& monkey, Random& chance) {
+void Launch() {
+    SocialNetwork::instance = std::make_shared<PersonNetwork>();
+    GamesService::instance = std::make_shared<LocalGamesService>();
     GameDriver::Launch();
+}
+
+void QuitAndComeBack(Witness& witness) {
+    witness.Tell("quit");
+    witness.NoteNewClock();
+    TwoGames::Quit();
+    Launch();
+}
+
+void Play(const Plan& plan, Witness& witness, Monkey& monkey, Random& chance) {
+    Launch();
     GameDriver::WaitForMenu();
     TwoGames::Note("account", UserProfile::Current()->PlayFabId);
     monkey.Pass(1);
@@ -49,23 +78,28 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Random& chance) {
             monkey.Pass(0.5);
         monkey.SetOut({"/Content/Duel", "/Arena Panel(Clone) (0)"});
         monkey.Pass(chance.Next(4));
-        do monkey.PlayWildly(chance.Next(5, 60), false);
-        while (Sight::IsInMatchScene() && chance.Next(15) > 0);
+        do {
+            monkey.PlayWildly(chance.Next(5, 60), false);
+            if (Sight::IsAtResults() && chance.Next(4) == 0) QuitAndComeBack(witness);
+        } while (Sight::IsInMatchScene() && chance.Next(15) > 0);
     }
+    while (TwoGames::Told("trouble") == "yes") monkey.Pass(1);
+    GameStateManager::ReloadGame();
     monkey.FindMainPage();
 }
 
 void BeSeat(const Plan& plan, int seat) {
-    SocialNetwork::instance = std::make_shared<PersonNetwork>();
-    GamesService::instance = std::make_shared<LocalGamesService>();
     Diary diary;
     Random chance(plan.seed * 1000 + seat);
     Witness witness(plan, diary, Concat("game ", seat, " "));
     GameplayController::onGameStarted.Add(&witness, [&](GameplayController*) {
         if (MatchMode::isOnline) witness.Tell("meet the other");
     });
+    GameplayControllerPVP::OnEndGameRequestCall.Add(
+        &witness, [&](GameplayController* duel) { NoteEnd(witness, duel); });
     SharedServer surroundings(witness, chance.Next());
     Monkey monkey(diary, witness, surroundings, chance.Next());
+    ShortMatches shortMatches;
     try {
         Play(plan, witness, monkey, chance);
     } catch (const std::exception& fault) {
@@ -75,16 +109,57 @@ void BeSeat(const Plan& plan, int seat) {
     TwoGames::Note("diary", ToJson(diary));
 }
 
-void Disturb(TwoGames& games, int seat, Random chance) {
+// Whose line was cut for long may lose by that.
+class Excuses {
+public:
+    void NoteCut(const TwoGames& games, int seat, double seconds) {
+        if (seconds >= Witness::longAbsence) _end[seat] = games.Now() + seconds + Witness::longAbsence;
+    }
+    void NoteEnds(const TwoGames& games) {
+        for (int seat : {0, 1})
+            for (const auto& [key, _] : games.NotesOf(seat))
+                if (key.starts_with(result)) _ends.try_emplace(Concat(seat, key), games.Now() < _end[seat]);
+    }
+    bool Has(int seat, const std::string& key) const { return _ends.at(Concat(seat, key)); }
+
+private:
+    double _end[2] = {};
+    std::map<std::string, bool> _ends;
+};
+
+void Disturb(TwoGames& games, int seat, Random chance, Excuses& excuses) {
     const double seconds = chance.Next(2) ? chance.Next(1, 5) : chance.Next(5, 60);
-    if (chance.Next(8) == 0)
+    if (chance.Next(8) == 0) {
         games.Server().Restart();
-    else
+    } else {
         games.Cut(seat, seconds, chance.Next(2) ? TwoGames::Closed : TwoGames::Silent);
+        excuses.NoteCut(games, seat, seconds);
+    }
     games.SetDelay(seat, chance.Next(3) * 0.1);
 }
 
-void Host(TwoGames& games) {
+// Every end is booked as it was shown, and nobody loses a duel that nobody has won, unless he gave it up or was away.
+void JudgeEnds(TwoGames& games, const Excuses& excuses, Diary& diary) {
+    for (int seat : {0, 1}) {
+        for (const auto& [key, value] : games.NotesOf(seat)) {
+            ShownResult shown;
+            if (!key.starts_with(result) || !FromJson(value, shown) || shown.duel == 0) continue;
+            ++diary.counts["ends judged"];
+            games.Server().WithAccount(shown.account, [&](Account& account) {
+                if (BookedResult(account, shown) != shown.result)
+                    diary.faults.push_back(Concat("game ", seat, " was shown an end that is not booked: ", value));
+            });
+            ShownResult other;
+            FromJson(games.NoteOf(1 - seat, key), other);
+            const std::string ownExcuse = games.NoteOf(seat, excuse + key.substr(std::strlen(result)));
+            if (shown.result == int(MatchResult::Lose) && other.result != int(MatchResult::Win) &&
+                ownExcuse.empty() && !excuses.Has(seat, key))
+                diary.faults.push_back(Concat("game ", seat, " has lost a duel that nobody won: ", key));
+        }
+    }
+}
+
+void Host(TwoGames& games, Excuses& excuses) {
     games.RunUntil(
         [&] { return !games.NoteOf(0, "account").empty() && !games.NoteOf(1, "account").empty(); });
     for (int seat : {0, 1})
@@ -106,10 +181,11 @@ void Host(TwoGames& games) {
             isTroubled = true;
             games.Tell("trouble", "yes");
             games.RunFor(1);  // both hear of it before it strikes
-            Disturb(games, seat, Random(std::stoi(wish)));
+            Disturb(games, seat, Random(std::stoi(wish)), excuses);
         }
         games.Tell("trouble", isTroubled ? "yes" : "no");
         games.Server().received.clear();
+        excuses.NoteEnds(games);
     }
 }
 
@@ -128,7 +204,9 @@ void RunAPair(const Plan& plan, Diary diary) {
     DateTime::SetClock(DateTime::FromTicks(diary.clock, DateKind::Utc), {});
     try {
         TwoGames games([&](int seat) { BeSeat(plan, seat); }, plan.seed);
-        Host(games);
+        Excuses excuses;
+        Host(games, excuses);
+        JudgeEnds(games, excuses, diary);
         for (int number : {0, 1}) {
             Diary seat;
             FromJson(games.NoteOf(number, "diary"), seat);

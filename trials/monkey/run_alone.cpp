@@ -7,9 +7,11 @@
 #include "platform/stand_ins/local_games_service.h"
 #include "platform/stand_ins/person_network.h"
 #include "profile/tutorial_controller.h"
+#include "pvp/gameplay_controller_pvp.h"
 #include "trials/monkey/own_server.h"
 #include "trials/monkey/player.h"
 #include "trials/monkey/runs.h"
+#include "trials/monkey/short_matches.h"
 #include "trials/monkey/witness.h"
 
 #ifdef __SANITIZE_ADDRESS__
@@ -41,6 +43,11 @@ public:
 
     void Live() {
         killInSave = [this] { Kill(true); };
+        auto endInItsReport = [this](GameplayController*) {
+            if (Ends(4)) savesUntilKill = _chance.Next(8);
+        };
+        GameplayControllerPVP::OnEndGameRequestCall.Add(&_witness, endInItsReport);
+        GameplayController::onGameEnded.Add(&_witness, endInItsReport);
         _server.ServeGame();
         try {
             Play();
@@ -61,6 +68,7 @@ private:
     Witness _witness;
     OwnServer _surroundings;
     Monkey _monkey;
+    ShortMatches _shortMatches;
 
     bool Ends(int inSpells) { return !_plan.isOneRun && _chance.Next(inSpells) == 0; }
 
@@ -72,7 +80,8 @@ private:
             const double left = _plan.seconds - _witness.Played();
             _monkey.PlayWildly(std::min<double>(left, _chance.Next(5, 150)), !wasQuitting && Ends(2));
             if (App::IsQuitting() && !wasQuitting && Ends(2)) return;
-            if (Ends(spellsOfARun)) Kill(false);
+            if (Sight::IsAtResults() && Ends(3)) return;
+            if (Ends(Sight::IsAtResults() ? 3 : spellsOfARun)) Kill(false);
             if (Ends(spellsOfARun)) savesUntilKill = _chance.Next(6);
             if (_plan.isOneRun && _witness.Played() >= hour * double(_diary.kibibytes.size() + 1)) Weigh();
             if (_chance.Next(Sight::IsInMatchScene() ? 6 : 2) > 0) continue;

@@ -78,6 +78,11 @@ GameplayController* Sight::Match() {
 
 bool Sight::IsInMatchScene() { return AnyMatch(); }
 
+bool Sight::IsAtResults() {
+    GameplayController* match = AnyMatch();
+    return match && match->HasEnded();
+}
+
 bool Sight::CanShoot() {
     PlayerController* player = Match() ? Match()->LocalPlayerController() : nullptr;
     return player && player->HasTurn() && player->shootHandler->IsEnabled() &&

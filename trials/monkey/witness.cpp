@@ -8,7 +8,12 @@
 #include "core/sound/sound_manager.h"
 #include "engine/app/prefs.h"
 #include "engine/app/time.h"
-#include "match/gameplay_controller.h"
+#include "protocol/config/campaign.h"
+#include "protocol/player/duels.h"
+#include "pve/mission_popups.h"
+#include "pvp/duel_books.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "server/storage/database.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
@@ -42,18 +47,41 @@ constexpr const char* errorsOfTrouble[] = {"As the test wants it",
                                            "show info with playing offline",
                                            "Error on connection level"};
 
+constexpr const char* purchases[] = {"PurchaseItem",         "BuyBalls",      "BuyChest",     "BuyExtraLife",
+                                     "OpenSlotChestWithHC", "ReviveRequest", "UpgradeAvatar"};
+constexpr const char* popupsOfAccounts[] = {"UISettingsPopupDM", "UIPersonLoginPopupDM"};  // he may choose another there
+
 bool HasAny(const std::string& text, const auto& parts) {
     return std::ranges::any_of(parts, [&](const char* part) { return text.find(part) != text.npos; });
 }
 }  // namespace
 
+std::optional<int> BookedResult(Account& account, const ShownResult& shown) {
+    if (!shown.level.empty()) {
+        auto progress = account.Record<Campaign::Progress>(PlayerDataType::PVEProgressStatus);
+        return progress ? std::min((*progress)[shown.level].StarAmount, shown.result) : 0;
+    }
+    Rows duel = account.Db().Query("SELECT log FROM duels WHERE account = ? AND started_at = ?",
+                                   account.Row(), shown.duel);
+    GameLog log;
+    if (!duel.Next() || !FromJson(duel.Text(0), log) || log.EndTimeEpoch == 0) return {};
+    return int(log.MatchResult);
+}
+
 Witness::Witness(const Plan& plan, Diary& diary, std::string name)
     : _plan(plan), _diary(diary), _name(std::move(name)), _playedBefore(diary.played) {
     onLogLine.Add(this, &Witness::OnLogLine);
     GameplayController::onGameEnded.Add(this, [this](GameplayController* match) {
+        if (auto* duel = dynamic_cast<GameplayControllerPVP*>(match); duel && duel->Get<DuelBooks>())
+            NoteResult({.duel = duel->Get<DuelBooks>()->StartTimeEpoch(),
+                        .result = int(duel->PvpGameInfo()->LocalPlayerMatchResult)});
         ++_diary.counts[match->IsMission()               ? "ended missions"
                         : GameplayController::Tutorial() ? "ended first duels"
                                                          : "ended duels"];
+    });
+    UIPopupGroup::onPopupOpened.Add(this, [this](const Type&) {
+        auto win = std::dynamic_pointer_cast<UIMissionCompletePopupDM>(UIPopupGroup::CurrentPopupDM());
+        if (win && win->BetterScore) NoteResult({.level = win->LevelId, .result = win->Stars});
     });
 }
 
@@ -66,6 +94,18 @@ void Witness::Tell(const std::string& deed, const std::string& detail) {
     if (_plan.tellsAll) std::printf("%s%s\n", _name.c_str(), line.c_str());
     if (_lastDeeds.size() == toldDeeds) _lastDeeds.pop_front();
     _lastDeeds.push_back(std::move(line));
+}
+
+void Witness::NoteCall(const std::string& call, const std::string& id) {
+    ++_diary.calls[call];
+    if (HasAny(call, purchases)) _purchases.insert(id);
+}
+
+void Witness::NoteResult(ShownResult result) {
+    UserProfile* player = UserProfile::Current();
+    if (!player || (result.duel == 0 && result.level.empty())) return;
+    result.account = player->PlayFabId;
+    _diary.results.push_back(std::move(result));
 }
 
 void Witness::Complain(const std::string& fault) {
@@ -96,8 +136,15 @@ void Witness::NoteAbsence(double seconds) {
     _lastFree += seconds;
     _lastMove += seconds;
     if (seconds < harmlessAbsence) return;
+    if (seconds >= longAbsence) _lastLongAbsence = Time::SinceStart() + seconds;
     _lastTrouble = Time::SinceStart() + seconds;
     _areBooksKnown = false;
+}
+
+void Witness::NoteNewClock() {
+    const double now = Time::SinceStart();
+    _playedBefore += now;
+    for (double* time : {&_lastTrouble, &_lastLongAbsence, &_lastFree, &_lastMove, &_startUpBegan}) *time -= now;
 }
 
 void Witness::NoteStuck(const std::string& fault) {
@@ -115,6 +162,8 @@ void Witness::Look() {
 
     if (!Sight::IsBlocked() || UIPopupGroup::IsPopupOpen(*FindType("UILostConnectionPopupDM")))
         _lastFree = now;
+    if (auto popup = UIPopupGroup::CurrentPopupDM())
+        _diary.mayChangeAccount |= HasAny(std::string(NameOf(*TypeOfObject(*popup))), popupsOfAccounts);
     if (now - _lastFree > longestBlock) throw std::runtime_error("The screen stays blocked");
 
     GameplayController* match = Sight::Match();
@@ -127,10 +176,32 @@ void Witness::Look() {
 
 void Witness::OnStarted() {
     _areBooksKnown = _lastTrouble <= _startUpBegan;
+    _hasJustStarted = true;
+    const std::string& account = UserProfile::Current()->PlayFabId;
+    if (!_diary.account.empty() && _diary.account != account && !_diary.mayChangeAccount)
+        Complain(Concat("The account was ", _diary.account, " and is ", account));
+    _diary.account = account;
+    _diary.mayChangeAccount = false;
     Diary::Notes found = Belongings();
     for (const auto& [what, asLeft] : std::exchange(_diary.belongings, {}))
         if (found.contains(what) && found[what] != asLeft)
             Complain(Concat("After the program's end, ", what, " is ", found[what], " and was ", asLeft));
+}
+
+// What a bad line has held up comes with a later login.
+void Witness::CheckResults(TestServer& server) {
+    if (!std::exchange(_hasJustStarted, false) || !_areBooksKnown) return;
+    std::vector<ShownResult> own;
+    std::erase_if(_diary.results, [&](const ShownResult& shown) {
+        return shown.account == _diary.account && (own.push_back(shown), true);
+    });
+    server.WithAccount(_diary.account, [&](Account& account) {
+        for (const ShownResult& shown : own) {
+            ++_diary.counts["results checked"];
+            if (shown.result != BookedResult(account, shown))
+                Complain(Concat("A result was shown and is not booked: ", ToJson(shown)));
+        }
+    });
 }
 
 bool Witness::AreBooksAtRest() const {
@@ -148,7 +219,10 @@ void Witness::CompareBooks(TestServer& server) {
         };
         compare("coins", player.Inventory->SoftCurrency(), account.Balance(CurrencyCode::Coins));
         compare("bucks", player.Inventory->HardCurrency(), account.Balance(CurrencyCode::Bucks));
-        compare("trophies", player.Statistics->Trophies(), account.Statistic(PlayerStatisticName::Trophies));
+        namespace Name = PlayerStatisticName;
+        compare("trophies", player.Statistics->Trophies(), account.Statistic(Name::Trophies));
+        compare("wins", player.Statistics->TotalWins(), account.Statistic(Name::TotalWins));
+        compare("stars", player.Statistics->MissionStars(), account.Statistic(Name::MissionStars));
     });
 }
 
@@ -157,8 +231,7 @@ Diary::Notes Witness::Belongings() const {
     UserProfile* player = UserProfile::Current();
     if (!_hasStarted || !player || Sight::IsBlocked()) return {};
     if (UserProfile::FacebookLinked != LoginManager::UseFacebookToLogin()) return {};  // he changes accounts
-    Diary::Notes notes = {{"the account", player->PlayFabId},
-                          {"the sound", ToText(SoundManager::Instance()->Sound())},
+    Diary::Notes notes = {{"the sound", ToText(SoundManager::Instance()->Sound())},
                           {"the music", ToText(SoundManager::Instance()->Music())}};
     if (!AreBooksAtRest()) return notes;
     notes.insert({{"the name", player->DisplayName()},

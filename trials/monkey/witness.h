@@ -1,10 +1,17 @@
 #pragma once
 #include <deque>
+#include <optional>
+#include <set>
 #include "base/ref.h"
+#include "engine/app/time.h"
 #include "trials/monkey/diary.h"
 
+class Account;
 struct LogLine;
 class TestServer;
+
+// What the server has of it: none while it knows no end of that duel. A mission may have been won better since.
+std::optional<int> BookedResult(Account& account, const ShownResult& shown);
 
 // Watches one run, writes into the diary what was reached, and knows what must not happen.
 class Witness : public Referable {
@@ -17,29 +24,38 @@ public:
 
     void NoteTrouble();  // on the line, just now: calls may fail for a while, and their answers be lost
     void NoteAbsence(double seconds);  // about to pass; they don't count as played
-    void NoteCall(const std::string& call) { ++_diary.calls[call]; }
+    void NoteNewClock();                // the program is about to end and to start again in this process
+    void NoteCall(const std::string& call, const std::string& id);
+    int Purchases() const { return int(_purchases.size()); }
+    void Complain(const std::string& fault);
     void NoteStuck(const std::string& fault);
+    bool WasAwayForLong() const { return Time::SinceStart() - _lastLongAbsence < 2 * longAbsence; }
     void NoteGift() { _areBooksKnown = false; }
+    void CheckResults(TestServer& server);  // right after a start
     void CompareBooks(TestServer& server);
     void CloseDiary(bool isInASave = false);  // the run ends here
+
+    static constexpr double longAbsence = 35;  // seconds: the rest of the 40 may have passed before
 
 private:
     const Plan& _plan;
     Diary& _diary;
     std::string _name;  // of its game, when there are two
     double _playedBefore;
-    double _lastTrouble = -1e9;
+    double _lastTrouble = -1e9, _lastLongAbsence = -1e9;
     bool _areBooksKnown = false;  // the game has read them, and has missed nothing since
     bool _hasStarted = false;
+    bool _hasJustStarted = false;
     double _startUpBegan = 0;
+    std::set<std::string> _purchases;  // the ids of their messages
     std::deque<std::string> _lastDeeds;
     double _lastFree = 0, _lastMove = 0;
     std::string _matchState;
 
     bool IsTroubled() const;
     bool AreBooksAtRest() const;
-    void Complain(const std::string& fault);
     void OnLogLine(const LogLine& line);
     void OnStarted();
+    void NoteResult(ShownResult result);
     Diary::Notes Belongings() const;
 };
