@@ -4,6 +4,7 @@
 #include "testing/menu_driver.h"
 #include "testing/mission_driver.h"
 #include "tests/results/around_duels_test.h"
+#include "ui/framework/ui_popup.h"
 
 namespace {
 class Music : public AroundDuels, public MenuDriver {

@@ -134,13 +134,15 @@ void Monkey::DoubleClick(Vector2 place) {
     _witness.Tell("double click");
     const int before = _witness.Purchases();
     const auto popup = UIPopupGroup::CurrentPopupDM();
+    const double began = Time::SinceStart();
     TapAt(place);
     Pass(slowestDoubleClick * _chance.NextDouble());
     const bool hasOpened = UIPopupGroup::IsPopupOpen() && UIPopupGroup::CurrentPopupDM() != popup;
     const int allowed = hasOpened ? _witness.Purchases() : before + 1;
+    const bool isQuick = Time::SinceStart() - began <= slowestDoubleClick;  // a long frame may have come between
     TapAt(place);
     Pass(0.2);
-    if (_witness.Purchases() > allowed) _witness.Complain("A double click has bought with its second half");
+    if (isQuick && _witness.Purchases() > allowed) _witness.Complain("A double click has bought with its second half");
 }
 
 void Monkey::Fumble() {

@@ -1,0 +1,35 @@
+#include "trials/monkey/short_matches.h"
+#include <algorithm>
+#include <functional>
+#include "match/level_data.h"
+#include "match/player_controller.h"
+#include "pvp/gameplay_controller_pvp.h"
+
+namespace {
+constexpr size_t bricks = 3;
+constexpr int health = 2;
+}  // namespace
+
+ShortMatches::ShortMatches() {
+    GameplayController::onControllerCreated.Add(this, &ShortMatches::ShortenMission);
+    GameplayController::onGameStarted.Add(this, &ShortMatches::ShortenDuel);
+}
+
+void ShortMatches::ShortenMission(GameplayController* match) {
+    if (!match->IsMission() || !LevelData::current || ++_missions % 2 == 0) return;
+    auto level = std::make_shared<LevelData>(*LevelData::current);
+    level->Waves.resize(1);
+    auto& objects = level->Waves[0].objects;
+    objects.resize(std::min(objects.size(), bricks));
+    for (LevelObjectData& object : objects) object.health = std::min(object.health, 1);
+    LevelData::current = level;
+}
+
+void ShortMatches::ShortenDuel(GameplayController* match) {
+    auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
+    if (!duel || GameplayController::Tutorial()) return;
+    const size_t number = duel->Online() ? std::hash<std::string>{}(duel->GameId()) : size_t(++_duels);
+    if (number % 2 == 0) return;
+    for (PlayerController* player : duel->Players())
+        player->DealDamage(player->Health() - health, DamageSourceType::Other, true);
+}

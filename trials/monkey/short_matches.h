@@ -1,0 +1,16 @@
+#pragma once
+#include "base/ref.h"
+
+class GameplayController;
+
+// Makes every other match a short one, for much can go wrong at their ends. Both games of an online duel agree.
+class ShortMatches : public Referable {
+public:
+    ShortMatches();
+
+private:
+    int _missions = 0, _duels = 0;
+
+    void ShortenMission(GameplayController* match);
+    void ShortenDuel(GameplayController* match);
+};
