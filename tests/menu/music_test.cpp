@@ -4,7 +4,6 @@
 #include "testing/menu_driver.h"
 #include "testing/mission_driver.h"
 #include "tests/results/around_duels_test.h"
-#include "ui/framework/ui_popup.h"
 
 namespace {
 class Music : public AroundDuels, public MenuDriver {
@@ -44,7 +43,7 @@ TEST_F(Music, PlaysOnThroughPagesAnAdvertAMissionAndAReload) {
     Skip(5.5);
     Tap("Advert/Close");
     Tap("Boosters/Window/Content/Play");
-    WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
+    WaitUntil(MissionDriver::CanShoot, "the first shot", 30);
     Tap("Pause");
     Tap("Ways/Leave");
     WaitForMenu();

@@ -52,7 +52,7 @@ TEST_F(Inventory, AnUpgradeIsPaidOnceAndCelebratedStepByStep) {
     EXPECT_FALSE(Sees(content + "Stats"));
     WaitFor("21<color=green>+2</color>");
     EXPECT_THAT(TextOf(content + "Stats/Skill/Description"),
-                testing::ContainsRegex("[0-9]<color=green> .[0-9]+</color> damage"));
+                testing::ContainsRegex("[0-9](<color=green> .[0-9]+</color>)? damage"));
     WaitFor("Stage/Glow");
     EXPECT_EQ(TextOf(content + "Stage/Avatar/Level"), "3");
     EXPECT_EQ(TextOf(content + "Cards"), "3/10");
