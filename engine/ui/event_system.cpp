@@ -62,10 +62,11 @@ bool IsFarEnough(const PointerEventData& pointer) {
 
 // Many people double-click whatever they mean to press, 0.1 to 0.4 seconds apart. By then the first half may
 // have brought up a popup, with a button under the finger that spends something. So for half a second after a
-// tap, what comes up in its place takes no click.
+// tap, a popup's button that comes up in its place takes no click.
 //
 // The place counts, and not the popup's age, so that nobody meets a dead button: who answers a popup quickly
-// moves his finger to the answer.
+// moves his finger to the answer. Screens may follow a quick finger, as where "Back" gives way to another
+// button.
 struct Tap {
     Ref<Object> button;
     Vector2 place;
@@ -79,8 +80,15 @@ std::array<double, 3> frames{};
 
 Object* FindButton(Object* element) { return EventSystem::FindHandler<IPointerClickHandler>(element); }
 
+bool IsInPopup(const Object* element) {
+    for (; element; element = element->Parent())
+        if (auto* canvas = element->Get<Canvas>(); canvas && canvas->StandsAlone())
+            return canvas->sortingLayer >= SortingLayer::Popups;
+    return false;
+}
+
 bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
-    return lastTap && EventSystem::IsDoubleClick(lastTap->time) && FindButton(top) &&
+    return lastTap && EventSystem::IsDoubleClick(lastTap->time) && IsInPopup(top) && FindButton(top) &&
            FindButton(top) != lastTap->button && FindButton(Topmost(lastTap->place)) != lastTap->button &&
            !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top);
 }

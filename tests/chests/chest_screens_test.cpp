@@ -310,7 +310,6 @@ TEST_F(ChestScreens, TheBrickChestIsClaimedOnlyWhenFullAndOnlyOnce) {
         account.SetRecord(PlayerDataType::BrickChestData, BrickChestData{500, 0});
     });
     Reload();
-    Wait(0.5);
     EXPECT_EQ(server->Count("ClaimBrickChest"), 0);
 
     server->Replace("ClaimBrickChest", R"({"Status": 1})", 1);

@@ -185,6 +185,9 @@ TEST_F(Pointers, ADoubleClickBelongsToWhatItBeganOn) {
     button->Add<Witness>();
     Object* popup = AddBox("popup", canvas, {400, 400});
     popup->Add<Witness>();
+    auto* layer = popup->Add<Canvas>();
+    layer->overrideSorting = true;
+    layer->sortingLayer = SortingLayer::Popups;
     for (auto [what, pause, second, counts] : cases)
         for (bool isGone : {false, true}) {
             SCOPED_TRACE(what);
