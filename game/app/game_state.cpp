@@ -18,17 +18,22 @@ float GameState::_backButtonTime = 0;
 
 void GameState::Enter() {
     RegisterEvents();
-    SetEntered(true);
+    EnableState();
 }
 
 void GameState::Exit() {
     UnregisterEvents();
-    SetEntered(false);
+    DisableState();
 }
 
-void GameState::SetEntered(bool isEntered) {
-    _isActive = isEntered;
-    object->SetActive(isEntered);
+void GameState::EnableState() {
+    _isActive = true;
+    object->SetActive(true);
+}
+
+void GameState::DisableState() {
+    _isActive = false;
+    object->SetActive(false);
 }
 
 void GameState::CallAfterEnter() { std::exchange(callOnceAfterEnter, {})(); }

@@ -36,6 +36,11 @@ void GameStateManager::CallOnceAfterEnterState(Referable* owner, std::function<v
     later->callOnceAfterEnter.Add(owner, std::move(toExecute));
 }
 
+Routine GameStateManager::RunLoadingScreen(bool isShown, float animationTime) {
+    isShown ? LoadingScreen::Show(animationTime) : LoadingScreen::Hide(animationTime);
+    co_await Seconds{animationTime};
+}
+
 Routine GameStateManager::ChangeState(GameStateType type, bool force) {
     const bool stays = _current && _current->Type == type && !force;
     _isChanging |= !stays;
@@ -43,8 +48,10 @@ Routine GameStateManager::ChangeState(GameStateType type, bool force) {
         onStateChange(old->Type, type);
         if (stays) co_return;
         old->Exit();
-        LoadingScreen::Show(force ? 0 : fadeTime);
-        if (!force) co_await Seconds{fadeTime};
+        if (force)
+            LoadingScreen::Show(0);
+        else
+            co_await ShowLoadingScreen(fadeTime);
         if (auto* withScenes = dynamic_cast<AsyncGameState*>(old.Get())) co_await withScenes->UnloadState();
     }
     _previous = _current;
@@ -62,8 +69,10 @@ Routine GameStateManager::ChangeState(GameStateType type, bool force) {
         else
             co_await withScenes->LoadState();
     }
-    LoadingScreen::Hide(force ? 0 : fadeTime);
-    if (!force) co_await Seconds{fadeTime};
+    if (force)
+        LoadingScreen::Hide(0);
+    else
+        co_await HideLoadingScreen(fadeTime);
     _isChanging = false;
     onStateChanged(type);
     next->CallAfterEnter();

@@ -1,4 +1,6 @@
 #include "config/init_data.h"
+#include <boost/json/serialize.hpp>
+#include <boost/json/value.hpp>
 #include <boost/mp11/algorithm.hpp>
 #include <fstream>
 #include <iterator>
@@ -27,6 +29,7 @@ void InitData::OnEnable() {
 }
 
 bool InitData::ReadSection(std::string_view key, std::string_view text, std::string& error) {
+    if (key == "Promotions") return ReadPromotions(text, error);
     bool isRead = true;
     boost::mp11::mp_for_each<Sections>([&](auto section) {
         if (key != section.name) return;
@@ -35,6 +38,19 @@ bool InitData::ReadSection(std::string_view key, std::string_view text, std::str
         if (isRead) this->*section.pointer = std::move(fresh);
     });
     return isRead;
+}
+
+// A broken entry ends the list, but those before it count.
+bool InitData::ReadPromotions(std::string_view text, std::string& error) {
+    std::vector<boost::json::value> entries;
+    if (!FromJson(text, entries, &error)) return false;
+    Promotions.clear();
+    for (const boost::json::value& entry : entries) {
+        std::shared_ptr<PromotionRecord> promotion;
+        if (!FromJson(boost::json::serialize(entry), promotion, &error)) return false;
+        Promotions.push_back(std::move(promotion));
+    }
+    return true;
 }
 
 std::string InitData::StoreURL() {

@@ -48,9 +48,13 @@ public:
     const Lootbox* GetLootbox(std::string_view id, int tier) const;
     const PVEChest* GetPVEChestRewardByID(std::string_view chestID) const;
 
-    // Replaces a section as a whole. One that can't be read stays as it was; an unknown key is passed over.
+    // Replaces a section as a whole. One that can't be read stays as it was, but for the promotions; an
+    // unknown key is passed over.
     bool ReadSection(std::string_view key, std::string_view text, std::string& error);
     void OnEnable() override;  // reads the sections that came with the game, content/data
+
+private:
+    bool ReadPromotions(std::string_view text, std::string& error);
 
     BOOST_DESCRIBE_CLASS(InitData, (Asset),
                          (GameConfigs, LootboxConfigs, ArenaConfig, BallStats, AvatarStats,

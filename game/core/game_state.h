@@ -7,9 +7,16 @@
 enum class GameStateType { None, Initializing, MainMenu, GamePVP, GamePVE };
 BOOST_DESCRIBE_ENUM(GameStateType, None, Initializing, MainMenu, GamePVP, GamePVE)
 
+class IGameState {
+public:
+    virtual ~IGameState() = default;
+    virtual void Enter() = 0;
+    virtual void Exit() = 0;
+};
+
 // One of the few coarse states of the app. Its object is active only while it is the current one. Author it
 // active all the same: else Awake first runs inside Enter, and switches it off. The source is in game/app.
-class GameState : public Behaviour {
+class GameState : public Behaviour, public IGameState {
 public:
     GameStateType Type = GameStateType::None;
     Event<> callOnceAfterEnter;
@@ -17,24 +24,24 @@ public:
     static Event<> OnBackButtonPressed;  // the back key, outside the tutorial
 
     bool IsActive() const { return _isActive; }
-    virtual void Enter();
-    virtual void Exit();
-    void CallAfterEnter();
+    void Enter() override;
+    void Exit() override;
+    virtual void CallAfterEnter();
 
-    void Awake() override { SetEntered(false); }
+    void Awake() override { DisableState(); }
     void Update() override;
 
 protected:
     virtual void RegisterEvents() {}
     virtual void UnregisterEvents() {}
     virtual void OnBackButtonPress();  // twice in quick succession quits
+    virtual void EnableState();
+    virtual void DisableState();
 
 private:
     friend class GameStateManager;
     static float _backButtonTime;
     bool _isActive = false;
-
-    void SetEntered(bool isEntered);
 
     BOOST_DESCRIBE_CLASS(GameState, (Behaviour), (Type), (), ())
 };

@@ -29,6 +29,10 @@ public:
     template <class T>
     static T* GetState();  // the current one if it is a T, else the first that is
 
+    // Last until the loading screen has come or gone, in so many seconds.
+    Routine ShowLoadingScreen(float animationTime) { return RunLoadingScreen(true, animationTime); }
+    Routine HideLoadingScreen(float animationTime) { return RunLoadingScreen(false, animationTime); }
+
     void Awake() override;
     void Start() override { GoToState(GameStateType::Initializing); }
 
@@ -39,6 +43,7 @@ private:
     bool _isReloading = false, _isChanging = false;
 
     GameState* Find(GameStateType type) const;
+    static Routine RunLoadingScreen(bool isShown, float animationTime);
     Routine ChangeState(GameStateType type, bool force);
     Routine Reload();
 

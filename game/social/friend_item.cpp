@@ -1,4 +1,3 @@
-#include "social/friend_item.h"
 #include <boost/locale/encoding_utf.hpp>
 #include <clocale>
 #include <cwctype>
@@ -14,6 +13,7 @@
 #include "pvp/network_manager.h"
 #include "services/analytics/analytics_manager.h"
 #include "social/challenge_popup.h"
+#include "social/friend_set.h"
 #include "social/friends_client.h"
 #include "social/friends_manager.h"
 #include "social/invitation_log.h"
@@ -168,3 +168,4 @@ void UIFriendItem::FBInviteCallback(const std::string& error, bool cancelled) {
 }
 
 REGISTER(UIFriendItem);
+REGISTER(FriendSet);

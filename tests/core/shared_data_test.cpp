@@ -141,7 +141,14 @@ TEST(EventBus, TellsEachReceiverOnceOfWhatItHears) {
     EventBus::Raise(Rain(2));
     EXPECT_EQ(gauge.drops, 2);
     EXPECT_EQ(gauge.maps, 0);
-    EventBus::UnRegister(&gauge);
+    EventBus::Clear<Rain>();
     EventBus::Raise(Rain(4));
+    EventBus::Raise(OnMapGenerated{});
     EXPECT_EQ(gauge.drops, 2);
+    EXPECT_EQ(gauge.maps, 1) << "other events go on";
+    EventBus::Register(&gauge);
+    EventBus::Raise(Rain(8));
+    EventBus::UnRegister(&gauge);
+    EventBus::Raise(Rain(16));
+    EXPECT_EQ(gauge.drops, 10);
 }

@@ -39,6 +39,8 @@ TEST_F(Compressing, BringsTextsBack) {
         EXPECT_EQ(CompressionHelper::Decompress(CompressionHelper::Compress(text)), text);
         EXPECT_EQ(CompressionHelper::DecompressToString(CompressionHelper::CompressToBytes(text)), text);
     }
+    const std::string bytes("\xff\0\x80", 3);  // no text
+    EXPECT_EQ(CompressionHelper::DecompressToBytes(CompressionHelper::CompressToBytes(bytes)), bytes);
     EXPECT_LT(CompressionHelper::Compress(longText).size(), longText.size() / 3);
 
     for (const char* damaged : {"", "no Base64", "eJwDAAAAAAE"}) {

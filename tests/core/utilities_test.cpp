@@ -39,7 +39,8 @@ public:
 
 private:
     std::string _maker = "Ann";
-    BOOST_DESCRIBE_CLASS(Lamp, (), (brightness, Switch), (), (_maker))
+    int Watts() const { return 40; }
+    BOOST_DESCRIBE_CLASS(Lamp, (), (brightness, Switch), (), (_maker, Watts))
 };
 class DeskLamp : public Lamp {
     BOOST_DESCRIBE_CLASS(DeskLamp, (Lamp), (), (), ())
@@ -204,6 +205,10 @@ TEST_F(Utilities, ReachMembersByName) {
     EXPECT_EQ(ReflectionExtensions::GetPrivateFieldValue("_maker", lamp).As<std::string>(), "Ann");
     EXPECT_TRUE(ReflectionExtensions::GetPrivateFieldValue("brightness", lamp).IsNone());
     EXPECT_THAT(TakeErrors(), ElementsAre("Field not found! Name: brightness, searched in class: DeskLamp."));
+    EXPECT_EQ(ReflectionExtensions::GetPrivatePropertyValue<int>("Watts", lamp).As<int>(), 40);
+    EXPECT_TRUE(ReflectionExtensions::GetPrivatePropertyValue<int>("Volts", lamp).IsNone());
+    EXPECT_THAT(TakeErrors(), ElementsAre("Property not found! Name: Volts, return value type: int, "
+                                          "searched in class: DeskLamp."));
     EXPECT_THAT(Utils::FindAllDerivedTypes<Lamp>(), ElementsAre(&TypeOf<DeskLamp>()));
 }
 

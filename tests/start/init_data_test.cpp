@@ -1,5 +1,6 @@
 #include "config/init_data.h"
 #include "base/codec/digest.h"
+#include "base/register.h"
 #include "config/arena_set.h"
 #include "core/store/tamso_prefs.h"
 #include "protocol/functions/startup.h"
@@ -7,6 +8,15 @@
 #include "tests/start/start_test.h"
 
 namespace fs = std::filesystem;
+
+struct Settings : Referable {
+    std::string name;
+    int count = 0;
+    bool isOn = false;
+    std::vector<int> list;
+    BOOST_DESCRIBE_CLASS(Settings, (), (name, count, isOn, list), (), ())
+};
+REGISTER(Settings);
 
 class FetchedConfiguration : public StartTest {
 protected:
@@ -107,6 +117,24 @@ TEST_F(FetchedConfiguration, ABrokenSectionKeepsItsValuesAndTheOthersAreReplaced
     EXPECT_THAT(Data().PvEChestRewards.PvEChestRewards, IsEmpty());
     EXPECT_TRUE(Data().GetLootbox("Chest_Bronze", 1));
     EXPECT_FALSE(Data().GetLootbox("Chest_Bronze", 99));
+}
+
+TEST_F(FetchedConfiguration, ABrokenPromotionKeepsThoseBeforeIt) {
+    Serve("{}", {{"Promotions", R"([{"Id":"first"},{"Id":"second"},{"Discount":"much"},{"Id":"fourth"}])"}});
+    Start();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("ERROR when deserializing Promotions")));
+    ASSERT_EQ(Data().Promotions.size(), 2u);
+    EXPECT_EQ(Data().Promotions[1]->Id, "second");
+}
+
+TEST_F(FetchedConfiguration, FieldsAreSetByNameFromTexts) {
+    Settings settings;
+    for (auto [field, text] :
+         {std::pair("name", "plain"), {"count", "7"}, {"isOn", "true"}, {"list", "[1,2]"}})
+        InitDataManager::SetFieldValue(settings, field, text);
+    EXPECT_EQ(ToJson(settings), R"({"name":"plain","count":7,"isOn":true,"list":[1,2]})");
+    for (const char* field : {"count", "isOn"}) InitDataManager::SetFieldValue(settings, field, "perhaps");
+    EXPECT_EQ(ToJson(settings), R"({"name":"plain","count":0,"isOn":false,"list":[1,2]})");
 }
 
 TEST_F(FetchedConfiguration, OnlyTheServersWordAsksForAnUpdate) {

@@ -61,6 +61,12 @@ std::vector<T> Randomize(std::vector<T> list) {
     return list;
 }
 
+template <class List, class Action>
+const List& ForEach(const List& list, Action action) {
+    for (const auto& element : list) action(element);
+    return list;
+}
+
 // ---- Changes
 
 template <class T>

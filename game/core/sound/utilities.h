@@ -11,6 +11,11 @@ namespace TamsoTools::Tools::Audio::Utilities {
 inline bool AreFloatsEqual(float a, float b) {
     return std::fabs(a - b) <= std::numeric_limits<float>::denorm_min();
 }
+template <class T>
+void Swap(std::vector<T>& list, int a, int b) {
+    std::swap(list[size_t(a)], list[size_t(b)]);
+}
+inline Vector3 Clone(Vector3 v) { return v; }
 inline std::string ByteToString(std::string_view bytes) { return Utils::GetHashString(bytes); }
 
 template <class T>

@@ -14,7 +14,11 @@ std::string CompressionHelper::Decompress(std::string_view base64) {
 }
 
 std::string CompressionHelper::DecompressToString(std::string_view bytes) {
-    if (auto text = Inflate(bytes)) return DecodeUtf8(*text);
+    return DecodeUtf8(DecompressToBytes(bytes));
+}
+
+std::string CompressionHelper::DecompressToBytes(std::string_view bytes) {
+    if (auto inflated = Inflate(bytes)) return *inflated;
     LogError("Can't decompress ", bytes.size(), " bytes that are no complete zlib stream");
     return {};
 }

@@ -1,5 +1,6 @@
 #include "services/init_data/init_data_manager.h"
 #include "backend/requests/startup_requests.h"
+#include "base/json.h"
 #include "base/register.h"
 #include "config/arena_set.h"
 #include "config/init_data.h"
@@ -49,6 +50,18 @@ void InitDataManager::Fill(const InitDataCache::Sections& sections) {
     _arenaSet->Fill(_initData->ArenaConfig);
     _isInit = true;
     LogInfo("[InitDataManager] Initialization SUCCESS");
+}
+
+void InitDataManager::SetFieldValue(const Value& target, std::string_view field, std::string_view text) {
+    const Member* member = static_cast<const ClassType&>(*target.GetType()).Find(field);
+    if (!member || !member->isPublic) return LogError("[InitDataManager] There is no field ", field);
+    const Type& type = member->type();
+    void* into = member->In(const_cast<void*>(target.Data()));
+    const bool isSimple = type.kind == Type::Bool || type.kind == Type::Integer || type.kind == Type::Float ||
+                          type.kind == Type::Text;
+    if (isSimple) return Value(text).ConvertTo(type).Write(type, into);
+    if (std::string error; !json_detail::Read(text, type, into, &error))
+        LogError("[InitDataManager] The field ", field, " can't be read: ", error);
 }
 
 REGISTER(InitDataManager);

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 #include "base/event.h"
+#include "base/value.h"
 #include "core/singleton.h"
 #include "services/init_data/init_data_cache.h"
 
@@ -39,6 +40,9 @@ public:
     ::ArenaSet* ArenaSet() const { return _arenaSet; }
 
     void TestInititaion();  // fetches only what is listed, which may be nothing
+
+    // Reads a text into a public field: a flag or a number, which is 0 if it can't be read; a text; or JSON.
+    static void SetFieldValue(const Value& target, std::string_view field, std::string_view text);
 
     bool IsInit() const override { return _isInit; }
     void Init() override;
