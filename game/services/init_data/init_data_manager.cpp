@@ -59,7 +59,11 @@ void InitDataManager::SetFieldValue(const Value& target, std::string_view field,
     void* into = member->In(const_cast<void*>(target.Data()));
     const bool isSimple = type.kind == Type::Bool || type.kind == Type::Integer || type.kind == Type::Float ||
                           type.kind == Type::Text;
-    if (isSimple) return Value(text).ConvertTo(type).Write(type, into);
+    if (isSimple) try {
+            return Value(text).ConvertTo(type).Write(type, into);
+        } catch (const std::exception&) {
+            return (type.kind == Type::Bool ? Value(false) : Value(0)).ConvertTo(type).Write(type, into);
+        }
     if (std::string error; !json_detail::Read(text, type, into, &error))
         LogError("[InitDataManager] The field ", field, " can't be read: ", error);
 }
