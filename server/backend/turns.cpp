@@ -2,8 +2,8 @@
 #include <utility>
 
 namespace {
-constexpr int mostUnderWay =
-    8;  // calls of a household: they share a commit, and hold up others for its length
+// Calls of a household. They share a commit, and hold up others for its length.
+constexpr int mostUnderWay = 8;
 }
 
 void Turns::Await(const std::string& household, std::function<void()> begin) {

@@ -34,8 +34,8 @@ void WritePem(const std::string& path, Write write) {
 Certificate Certificate::OwnIn(const std::string& folder) {
     using std::filesystem::exists;
     Certificate own{folder + "/certificate.pem", folder + "/key.pem"};
-    const std::string unfinished =
-        own.file + ".first";  // tells a first start that was killed from a lost file
+    // Tells a first start that was killed from a lost file.
+    const std::string unfinished = own.file + ".first";
     if (!exists(own.file) && exists(own.keyFile) && exists(unfinished))
         std::filesystem::rename(unfinished, own.file);
     RefuseWithout("certificate.pem", folder, "key.pem");

@@ -171,11 +171,11 @@ private:
         if constexpr (hasTls) {
             Error ignored;
             Plain().set_option(asio::ip::tcp::no_delay(true), ignored);
-            _stream.next_layer().async_handshake(TlsSocket::client,
-                                                 [self = this->shared_from_this()](Error error) {
-                                                     if (IsRefusedProof(error)) self->NoteWrongServer();
-                                                     self->Then (&WebSocketEnd::Upgrade)(error);
-                                                 });
+            auto next = Then(&WebSocketEnd::Upgrade);
+            _stream.next_layer().async_handshake(TlsSocket::client, [this, next](Error error) mutable {
+                if (IsRefusedProof(error)) NoteWrongServer();
+                next(error);
+            });
         } else {
             Upgrade();
         }

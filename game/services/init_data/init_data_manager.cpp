@@ -57,15 +57,17 @@ void InitDataManager::SetFieldValue(const Value& target, std::string_view field,
     if (!member || !member->isPublic) return LogError("[InitDataManager] There is no field ", field);
     const Type& type = member->type();
     void* into = member->In(const_cast<void*>(target.Data()));
-    const bool isSimple = type.kind == Type::Bool || type.kind == Type::Integer || type.kind == Type::Float ||
-                          type.kind == Type::Text;
-    if (isSimple) try {
-            return Value(text).ConvertTo(type).Write(type, into);
-        } catch (const std::exception&) {
-            return (type.kind == Type::Bool ? Value(false) : Value(0)).ConvertTo(type).Write(type, into);
-        }
-    if (std::string error; !json_detail::Read(text, type, into, &error))
-        LogError("[InitDataManager] The field ", field, " can't be read: ", error);
+    const bool isNumber = type.kind == Type::Integer || type.kind == Type::Float;
+    if (type.kind != Type::Bool && type.kind != Type::Text && !isNumber) {
+        if (std::string error; !json_detail::Read(text, type, into, &error))
+            LogError("[InitDataManager] The field ", field, " can't be read: ", error);
+        return;
+    }
+    try {
+        Value(text).ConvertTo(type).Write(type, into);
+    } catch (const std::exception&) {
+        (isNumber ? Value(0) : Value(false)).ConvertTo(type).Write(type, into);
+    }
 }
 
 REGISTER(InitDataManager);
