@@ -66,7 +66,12 @@ public:
 
     // With TLS each comes from an address of his own: one has too few for a crowd.
     void Connect(Door door, std::string_view service, size_t count) {
+        auto lastWord = Steady::now();
         while (players.size() < count) {
+            if (Steady::now() - lastWord > 3s) {  // else the first are taken for gone before the last have come
+                for (BareLine& player : players) player.Say("{}");
+                lastWord = Steady::now();
+            }
             if (door.tlsPort)
                 door.from = Concat("127.1.", players.size() / 250, ".", players.size() % 250 + 1);
             players.emplace_back(door, service);
