@@ -22,7 +22,7 @@ void ModelBinder::Execute(const Value& instance, std::string_view name, const Va
     } else if (auto* model = dynamic_cast<ObservableObject*>(instance.Target())) {
         model->StartRoutine(member.MakeRoutine(argument));
     } else {
-        ObservableHandler::Start(member.MakeRoutine(argument));
+        ObservableHandler::Run(member.MakeRoutine(argument));
     }
 }
 

@@ -3,7 +3,7 @@
 #include "ui/binding/observable_handler.h"
 
 RoutineHandle ObservableScriptableObject::StartRoutine(Routine routine) {
-    return ObservableHandler::Start(std::move(routine));
+    return ObservableHandler::Run(std::move(routine));
 }
 
 REGISTER(ObservableScriptableObject);

@@ -2,7 +2,7 @@
 #include "base/log.h"
 #include "base/register.h"
 
-RoutineHandle ObservableHandler::Start(Routine routine) {
+RoutineHandle ObservableHandler::Run(Routine routine) {
     if (ObservableHandler* handler = Instance()) return handler->StartRoutine(std::move(routine));
     LogError("A model's routine was started, but no scene holds an ObservableHandler");
     return {};

@@ -5,7 +5,7 @@
 class ObservableHandler : public Singleton<ObservableHandler> {
 public:
     // Logs an error, and drops the routine, while there is no handler.
-    static RoutineHandle Start(Routine routine);
+    static RoutineHandle Run(Routine routine);
 
     BOOST_DESCRIBE_CLASS(ObservableHandler, (Singleton), (), (), ())
 };

@@ -8,7 +8,7 @@ ObservableObject::~ObservableObject() {
 
 RoutineHandle ObservableObject::StartRoutine(Routine routine) {
     std::erase_if(_routines, [](const RoutineHandle& old) { return old.IsDone(); });
-    return _routines.emplace_back(ObservableHandler::Start(std::move(routine)));
+    return _routines.emplace_back(ObservableHandler::Run(std::move(routine)));
 }
 
 REGISTER(ObservableObject);
