@@ -2,6 +2,7 @@
 #include "engine/ui/event_system.h"
 #include "platform/stand_ins/person_network.h"
 #include "profile/user_profile_inventory.h"
+#include "protocol/player/record_keys.h"
 #include "screens/tutorial/outgame_tutorial.h"
 #include "tests/tutorial/tutorial_test.h"
 #include "ui/framework/ui_popup.h"
@@ -161,6 +162,9 @@ TEST_F(MenuHints, WhoQuitOnTheResultsIsWalkedToAnUpgradeAndADuel) {
     ReachUpgradeWalk();
     Tap("To inventory/Frame");
     WaitFor("To avatar/Frame");
+    server->WithAccount(UserProfile::Current()->PlayFabId, [](Account& account) {
+        account.SetStatistic(PlayerStatisticName::Trophies, 1000);  // by duels while the chest took its time
+    });
     ComeBackToMenu();
     for (const char* hint : {"To inventory", "To avatar", "To upgrade", "To arenas", "To duel"}) {
         Tap(Concat(hint, "/Frame"));

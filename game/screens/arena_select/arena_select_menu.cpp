@@ -72,7 +72,8 @@ void UIArenaSelectMenu::OnUpdateView() {
         ++index;
     }
     ShowNextArena(trophies);
-    if (!_arenas.empty()) StartRoutine(ScrollToArena(highest, scrollTime));
+    const int first = GameplayController::Tutorial() ? 0 : highest;  // the lesson's hint points at that card
+    if (!_arenas.empty()) StartRoutine(ScrollToArena(first, scrollTime));
 }
 
 void UIArenaSelectMenu::ShowNextArena(int trophies) {
