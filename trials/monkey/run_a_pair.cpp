@@ -141,8 +141,8 @@ void Disturb(TwoGames& games, int seat, Random chance, Excuses& excuses) {
     games.SetDelay(seat, chance.Next(3) * 0.1);
 }
 
-// Every end is booked as it was shown, and nobody loses a duel that nobody has won, unless he gave it up or was away, or
-// lost it by the bricks to one who gave up without a line.
+// Every end is booked as it was shown, and nobody loses a duel that nobody has won, unless he gave it up or
+// was away, or lost it by the bricks to one who gave up without a line.
 void JudgeEnds(TwoGames& games, const Excuses& excuses, Diary& diary) {
     for (int seat : {0, 1}) {
         for (const auto& [key, value] : games.NotesOf(seat)) {
@@ -151,7 +151,8 @@ void JudgeEnds(TwoGames& games, const Excuses& excuses, Diary& diary) {
             ++diary.counts["ends judged"];
             games.Server().WithAccount(shown.account, [&](Account& account) {
                 if (BookedResult(account, shown) != shown.result)
-                    diary.faults.push_back(Concat("game ", seat, " was shown an end that is not booked: ", value));
+                    diary.faults.push_back(
+                        Concat("game ", seat, " was shown an end that is not booked: ", value));
             });
             ShownResult other;
             FromJson(games.NoteOf(1 - seat, key), other);
