@@ -11,7 +11,7 @@
 #include "engine/app/app.h"
 
 namespace {
-using Sections = boost::describe::describe_members<InitData, boost::describe::mod_public>;
+using Members = boost::describe::describe_members<Sections, boost::describe::mod_public>;
 
 std::vector<SkillDataPVE> SkillsOfKind(std::vector<SkillDataPVE> skills, bool isBooster) {
     std::erase_if(skills, [&](const SkillDataPVE& skill) { return skill.IsBooster != isBooster; });
@@ -20,7 +20,7 @@ std::vector<SkillDataPVE> SkillsOfKind(std::vector<SkillDataPVE> skills, bool is
 }  // namespace
 
 void InitData::OnEnable() {
-    boost::mp11::mp_for_each<Sections>([&](auto section) {
+    boost::mp11::mp_for_each<Members>([&](auto section) {
         std::string path = Concat(App::ContentFolder(), "/data/", section.name, ".json");
         std::ifstream file(path);
         std::string text(std::istreambuf_iterator<char>(file), {}), error;
@@ -31,7 +31,7 @@ void InitData::OnEnable() {
 bool InitData::ReadSection(std::string_view key, std::string_view text, std::string& error) {
     if (key == "Promotions") return ReadPromotions(text, error);
     bool isRead = true;
-    boost::mp11::mp_for_each<Sections>([&](auto section) {
+    boost::mp11::mp_for_each<Members>([&](auto section) {
         if (key != section.name) return;
         std::remove_reference_t<decltype(this->*section.pointer)> fresh;
         isRead = FromJson(text, fresh, &error);
@@ -46,7 +46,8 @@ bool InitData::ReadPromotions(std::string_view text, std::string& error) {
     if (!FromJson(text, entries, &error)) return false;
     Promotions.clear();
     for (const boost::json::value& entry : entries) {
-        std::shared_ptr<PromotionRecord> promotion;
+        if (entry.is_null()) continue;
+        PromotionRecord promotion;
         if (!FromJson(boost::json::serialize(entry), promotion, &error)) return false;
         Promotions.push_back(std::move(promotion));
     }

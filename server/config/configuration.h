@@ -6,42 +6,7 @@
 #include <string>
 #include <vector>
 #include "base/register.h"
-#include "protocol/config/arena_data.h"
-#include "protocol/config/game_config.h"
-#include "protocol/config/item_records.h"
-#include "protocol/config/match_records.h"
-#include "protocol/config/message_records.h"
-#include "protocol/config/reward_records.h"
-#include "protocol/config/skill_records.h"
-
-// The sections that the game fetches, each from the file of its name.
-struct Sections {
-    GameConfig GameConfigs;
-    LootboxConfig LootboxConfigs;
-    ArenaConfigs ArenaConfig;
-    BallStatConfig BallStats;
-    AvatarStatConfig AvatarStats;
-    LeaderboardRewardConfig LeaderboardRewards;
-    RarityUpgradeCostConfig RarityUpgradeCosts;
-    LootboxesDataConfig Lootboxes;
-    SkillPVPConfig SkillsPVP;
-    SkillPVEConfig SkillsPVE;
-    NotificationConfig Notifications;
-    PVPFormationConfig PVPFormations;
-    PVEChestRewardConfig PvEChestRewards;
-    MatchmakingConfig MatchMaking;
-    std::vector<PromotionRecord> Promotions;
-    OneTimeRewardConfig OneTimeRewards;
-    WelcomeMessage welcomeMessage;
-    std::vector<PowerUpStat> PowerUpStats;
-
-    BOOST_DESCRIBE_CLASS(Sections, (),
-                         (GameConfigs, LootboxConfigs, ArenaConfig, BallStats, AvatarStats,
-                          LeaderboardRewards, RarityUpgradeCosts, Lootboxes, SkillsPVP, SkillsPVE,
-                          Notifications, PVPFormations, PvEChestRewards, MatchMaking, Promotions,
-                          OneTimeRewards, welcomeMessage, PowerUpStats),
-                         (), ())
-};
+#include "protocol/config/sections.h"
 
 // Stops the start: throw ConfigError("Store", "Items[3].ItemId is not in the catalogue").
 struct ConfigError : std::runtime_error {

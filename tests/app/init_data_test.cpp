@@ -220,7 +220,7 @@ TEST_F(ConfigFiles, HasTheSmallSections) {
     for (const auto& reward : data->LeaderboardRewards.LeaderboardRewards)
         EXPECT_FALSE(reward.ParseCategories().empty());
     ASSERT_FALSE(data->Promotions.empty());
-    for (const auto& promotion : data->Promotions) EXPECT_EQ(promotion->Type, "StarterPack");
+    for (const auto& promotion : data->Promotions) EXPECT_EQ(promotion.Type, "StarterPack");
     EXPECT_GT(data->welcomeMessage.end, data->welcomeMessage.start);
 
     ASSERT_FALSE(data->MatchMaking.MatchMakingRules.empty());

@@ -9,7 +9,7 @@ void PromotionsData::InitializePromotions() {
     if (_userProfile->Data->PromotionLogs.empty()) LogInfo("Current PromotionLogs is null or empty.");
     _promotions.clear();
     for (const auto& record : _initData->Promotions) {
-        auto promotion = record ? PromotionFactory::GetSpecificPromotionFromJson(*record) : nullptr;
+        auto promotion = PromotionFactory::GetSpecificPromotionFromJson(record);
         if (!promotion) continue;
         _promotions.push_back(promotion);
         promotion->SetLog(LogOf(promotion->Id));

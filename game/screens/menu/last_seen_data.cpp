@@ -8,8 +8,7 @@ LastSeenData LastSeenData::FromInitData(const InitData& data) {
     for (const auto& arena : data.ArenaConfig.ArenaData) seen.GameData.push_back(arena.Id);
     for (const auto& avatar : data.AvatarStats.AvatarStats) seen.InventoryData.push_back(avatar.Id);
     for (const auto& ball : data.BallStats.BallStats) seen.InventoryData.push_back(ball.Id);
-    for (const auto& promotion : data.Promotions)
-        if (promotion) seen.ShopData.push_back(promotion->Id);
+    for (const auto& promotion : data.Promotions) seen.ShopData.push_back(promotion.Id);
     for (const auto& chest : data.Lootboxes.Lootboxes) seen.ShopData.push_back(chest.Id);
     return seen;
 }
