@@ -45,38 +45,41 @@ bool MatchReports::Forget(const std::string& messageId) {
     return true;
 }
 
-void MatchReports::SendKept(std::function<void()> then) {
-    if (OfflineManager::OfflineMode) return then();
-    auto awaited = std::make_shared<int>(1);
-    auto done = [awaited, then] {
-        if (--*awaited == 0) then();
+void MatchReports::SendKept(std::function<void(bool)> then) {
+    if (OfflineManager::OfflineMode) return then(true);
+    struct Outcome {
+        size_t awaited;
+        bool isSettled = true;
     };
-    for (const Report& report : Read()) {
-        ++*awaited;
-        Send(report, done);
-    }
-    done();
+    const std::vector<Report> reports = Read();
+    if (reports.empty()) return then(true);
+    auto outcome = std::make_shared<Outcome>(Outcome{reports.size()});
+    for (const Report& report : reports)
+        Send(report, [outcome, then](bool isSettled) {
+            outcome->isSettled &= isSettled;
+            if (--outcome->awaited == 0) then(outcome->isSettled);
+        });
 }
 
-void MatchReports::Send(const Report& report, std::function<void()> done) {
+void MatchReports::Send(const Report& report, std::function<void(bool)> done) {
     auto kind = Kinds().find(report.Call);
     TakeAnswer take = kind == Kinds().end() ? nullptr : kind->second(report.Arguments);
-    if (!take) {
+    if (!take || report.MessageId.empty()) {
         LogError("A kept report is damaged: ", report.Call, " ", report.Arguments);
         Forget(report.MessageId);
-        return done();
+        return done(true);
     }
     auto onResult = [report, take, done](const CallResult& result) {
         if (result.scriptError)
             LogWarning("The server failed at a late ", report.Call, ": ", result.scriptError->Message);
         else if (Forget(report.MessageId))
             take(result.value.value_or(""));
-        done();
+        done(true);
     };
     auto onError = [report, done](const BackendError& error) {
         LogWarning("A late ", report.Call, " has failed: ", error.Message);
         if (error.Code == ErrorCode::InvalidArguments) Forget(report.MessageId);
-        done();
+        done(error.Code != ErrorCode::NoAnswer);
     };
     BackendClient::Send(report.MessageId, report.Call, report.Arguments, onResult, onError);
 }

@@ -26,8 +26,9 @@ public:
     static bool Forget(const std::string& messageId);
 
     // Sends all that is still kept, once, and books the answers. It tells the player nothing. `then` comes
-    // whatever becomes of them, and at once when there are none.
-    static void SendKept(std::function<void()> then = [] {});
+    // whatever becomes of them, and at once when there are none. After a silence the server may have booked
+    // one or not, and only its answer to a later try can tell.
+    static void SendKept(std::function<void(bool isSettled)> then = [](bool) {});
 
 private:
     struct Report {
@@ -42,7 +43,7 @@ private:
     static std::vector<Report> Read();
     static void Write(const std::vector<Report>& reports);
     static void Keep(Report report);
-    static void Send(const Report& report, std::function<void()> done);
+    static void Send(const Report& report, std::function<void(bool isSettled)> done);
 };
 
 template <class Function>

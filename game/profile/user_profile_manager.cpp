@@ -21,10 +21,12 @@ void OnVASKInited() {
 }
 }  // namespace
 
-// What was left unreported comes first, for the profile that is read then must hold it.
+// What was left unreported comes first, for the profile that is read then must hold it. When it is unknown
+// whether it does, a late answer could not be booked rightly: the start waits, as for any call without an
+// answer.
 void UserProfileManager::Init() {
-    MatchReports::SendKept([manager = Ref(this)] {
-        if (manager) manager->LoadProfile();
+    MatchReports::SendKept([manager = Ref(this)](bool isSettled) {
+        if (manager && isSettled) manager->LoadProfile();
     });
 }
 

@@ -37,13 +37,17 @@ void BookWin(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress
 const MatchReports::Kind<cloud::UpdatePVEProgress> wins(BookWin);
 }  // namespace
 
+// An old win comes first: the server takes it only until the next start.
 void MissionBooks::Start(Referable* owner, std::function<void(const StartAnswer&)> then) {
-    MatchReports::SendKept();  // first: the server takes a win only until the next start
-    std::make_shared<PlayFabStartPVEGameRequest>()->Call(
-        [owner = Ref(owner), then](const StartAnswer& answer) {
+    MatchReports::SendKept([owner = Ref(owner), then](bool isSettled) {
+        auto onAnswer = [owner, then](const StartAnswer& answer) {
             if (answer) BookLives(answer->CurrentLives, answer->LifeCurrencyData);
             if (owner) then(answer);
-        });
+        };
+        if (isSettled) return std::make_shared<PlayFabStartPVEGameRequest>()->Call(onAnswer);
+        BackendClient::onConnectionLost();
+        onAnswer({});
+    });
 }
 
 void MissionBooks::UsePowerUp(const std::string& id) {

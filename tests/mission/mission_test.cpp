@@ -164,6 +164,20 @@ TEST_F(Missions, AWinOutlastsTheLineAndTheProgram) {
     }
 }
 
+TEST_F(Missions, NoneStartsWhileAnOldWinMayBeUnbooked) {
+    WinEasily(1);
+    server->Fail("UpdatePVEProgress", Fault::ErrorBefore, 2);
+    GameStateManager::GoToState(GameStateType::MainMenu);  // as a friend's challenge does, and then its end
+    WaitForMap();
+    Offer(2);
+    Tap("StartMission/Window/Content/Buttons/Play");
+    Tap("LostConnectionPopup/Window/Content/Button");
+    WaitUntil(GameStateManager::IsReloading);
+    WaitForMenu();
+    EXPECT_EQ(Progress().StarsEarned(1), 1);
+    EXPECT_EQ(server->Count("StartPVEGame"), 1);
+}
+
 TEST_F(Missions, ShotsAreCountedApartUntilTheThirdStar) {
     Play({{{BrickAt(4, 1), BrickAt(0, 1, 50)}}}, 5, {0, 50, 100});
     PlayTurn();

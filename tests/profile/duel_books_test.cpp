@@ -167,6 +167,23 @@ TEST_F(BookedDuel, AKeptReportWaitsForItsOwnAccount) {
     EXPECT_EQ(server->Count("EndGame"), 4);
 }
 
+TEST_F(BookedDuel, ALateReportWhoseAnswerIsLostIsBookedOnce) {
+    Start();
+    const int coins = Coins();
+    server->Fail("EndGame", Fault::ErrorBefore, 3);
+    End(MatchResult::Win);
+    Tap("Try again");
+    server->Fail("EndGame", Fault::ErrorAfter);
+    WaitUntil([] { return !Sees("Try again"); });
+    WaitFor("Try again", 20);
+    Tap("Try again");
+    WaitForMenu();
+    Settle();
+    EXPECT_EQ(Coins(), coins + info->Arena->Prize());
+    EXPECT_EQ(profile->Statistics->TotalWins(), 1);
+    TakeErrors();
+}
+
 TEST_F(BookedDuel, ADamagedARefusedAndAFailingReportHoldNothingUp) {
     const std::string key = Concat("MatchReports_", BackendClient::ServerKey(), "_", profile->PlayFabId);
     Start();
