@@ -321,6 +321,23 @@ TEST_F(Missions, AHoldTellsWhatAPowerUpDoesAndUsesNothing) {
     EXPECT_TRUE(view->GetCanvasController());
 }
 
+TEST_F(Missions, ADoubleClickBuysAPowerUpOrABoosterAndNoMore) {
+    SetBucks(100);
+    Prepare({{{BrickAt(0, 1, 50)}}});
+    for (double pause : {0.25, 0.4}) {
+        const std::string slot = pause < 0.3 ? "Slots/1" : "Slots/2";
+        DoubleTap(slot + "/Booster", pause);
+        Wait(1);
+        EXPECT_TRUE(Sees(slot + "/Toggle/Checkmark")) << pause;
+    }
+    Begin();
+    for (const char* id : {"PowerUp_DoubleBalls", "PowerUp_DealDamage"}) {
+        DoubleTap(Concat("Buttons/", id), 0.35);
+        Wait(1);
+        EXPECT_EQ(Item(id).Count(), 1) << id;
+    }
+}
+
 TEST_F(Missions, AHoldOnABoosterThatIsCoveredLeavesNoTooltip) {
     Prepare({{{BrickAt(0, 0)}}});
     Wait(0.5);
