@@ -243,23 +243,29 @@ TEST_F(Stranger, WhoStaysAndPlaysNothingLosesAfterAMinuteHoweverHeAims) {
     EXPECT_TRUE(duel->PvpGameInfo()->PlayerQuit);
 }
 
-TEST_F(Stranger, WhoComesBackAgainAndAgainButNeverGetsReadyHasLostAfterAMinute) {
-    BeginHisTurn();
-    const double start = Time::SinceStart();
-    auto hasEnded = [&, until = start](double seconds) mutable {
-        until += seconds;
-        Until([&] { return duel->HasEnded() || Time::SinceStart() >= until; });
-        return duel->HasEnded();
-    };
-    for (int returns = 0; returns < 4; ++returns) {
-        peer.Disconnect();
-        if (hasEnded(25)) break;
-        LogHimIn();
-        peer.Request({.op = rooms::Operation::Join, .name = hisId});
-        if (hasEnded(0.5)) break;
+TEST_F(Stranger, WhoComesBackAgainAndAgainButPlaysNothingLosesOnceTheDuelHasRestedForAMinute) {
+    for (bool getsReady : {false, true}) {
+        SCOPED_TRACE(getsReady);
+        BeginHisTurn();
+        const double start = Time::SinceStart();
+        auto hasEnded = [&, until = start](double seconds) mutable {
+            until += seconds;
+            Until([&] { return duel->HasEnded() || Time::SinceStart() >= until; });
+            return duel->HasEnded();
+        };
+        for (int returns = 0; returns < 6; ++returns) {
+            peer.Disconnect();
+            if (hasEnded(25)) break;
+            LogHimIn();
+            peer.Request({.op = rooms::Operation::Join, .name = hisId});
+            if (hasEnded(0.5)) break;
+            if (getsReady) peer.SetLocalProperties({{"ready", peer.LocalActor()}});
+            if (getsReady && hasEnded(2.5)) break;
+        }
+        EXPECT_NEAR(Time::SinceStart() - start, getsReady ? 64 : 60, 2);
+        EXPECT_EQ(Result(), MatchResult::Win);
+        Leave();
     }
-    EXPECT_NEAR(Time::SinceStart() - start, 60, 2);
-    EXPECT_EQ(Result(), MatchResult::Win);
 }
 
 TEST_F(Stranger, HisMovesWaitForEachOtherAndThoseAgainstTheRulesAreRefused) {

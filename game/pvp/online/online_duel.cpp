@@ -34,6 +34,8 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
         _disconnectedTime.reset();  // nothing counts down any more
     });
     _client->onWriteAnswered.Add(this, &OnlineDuel::OnWriteAnswered);
+    for (auto* newTurn : {&GameplayController::onGameStarted, &GameplayController::onTurnChanged})
+        newTurn->Add(this, [this](GameplayController*) { BeginWait(); });
     _client->On(rooms::playerLeft).Add(this, &OnlineDuel::OnPlayerLeaveRoom);
     _client->On(rooms::playerJoined).Add(this, [this](const rooms::Message&) {
         _returnTime = Time::SinceStart();
@@ -107,6 +109,7 @@ void OnlineDuel::OnPause(bool paused) {
 void OnlineDuel::OnReconnect() {
     LogInfo("Reconnected");
     _disconnectedTime.reset();
+    BeginWait();
     WriteClaim();
 }
 
@@ -152,7 +155,7 @@ void OnlineDuel::CountDownForOwnLine() {
 void OnlineDuel::CountDownForOpponent() {
     if (!_opponentLeftTime) _opponentLeftTime = Time::SinceStart();
     Show(Popup::Opponent);
-    const float left = std::min(SecondsLeft(*_opponentLeftTime), longestWait - _waited);
+    const float left = std::min(SecondsLeft(*_opponentLeftTime), longestWait - _rested);
     GameplayStateReconnect::onOpponentDisconnectedTimer(left);
     if (left <= 0) Claim(LocalSide());
 }
@@ -169,8 +172,9 @@ void OnlineDuel::GiveUp(MatchResult result) {
 
 void OnlineDuel::WaitForOpponent() {
     if (EndIfDecided() || _claim || !_isUnderWay) return;
-    _waited += Time::UnscaledDelta();
-    if (_waited < longestWait) return;
+    float& waited = _isInterrupted ? _rested : _waited;
+    waited += Time::UnscaledDelta();
+    if (waited < longestWait) return;
     LogWarning("The opponent plays nothing");
     Interrupt();
     Claim(LocalSide());

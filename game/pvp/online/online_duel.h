@@ -30,7 +30,9 @@ public:
     void CountDownForOpponent();                       // in every frame in which the duel rests without him
     void Resume();
 
-    void BeginWait() { _waited = 0; }
+    // At the match's start, with every turn that has been played, and after an own loss; not when he returns,
+    // for one who comes and goes holds nobody for ever.
+    void BeginWait() { _waited = _rested = 0; }
     // In every frame in which there is nothing to play but what he sends. Either may end the match.
     void WaitForOpponent();
     bool EndIfDecided();
@@ -51,7 +53,7 @@ private:
     bool _isRoomLost = false;  // it has been closed, or the server knows it no more
     std::optional<double> _disconnectedTime, _opponentLeftTime;  // real seconds: the countdowns' starts
     double _returnTime = 0, _startPauseTime = 0;
-    float _waited = 0;  // seconds
+    float _waited = 0, _rested = 0;  // seconds: for a move of his, and for both to go on
     std::optional<PlayerType> _claim;
     Popup _popup = Popup::None;
 

@@ -17,7 +17,6 @@ bool Shows(const rooms::Properties& properties, const char* key, int actor) {
 
 void GameplayStateReconnect::OnEnter() {
     if (!_online->IsInterrupted()) return _controller->NextState();
-    _online->BeginWait();
     _online->Client().On(rooms::propertiesChanged).Add(this, &GameplayStateReconnect::OnPropertiesChanged);
     StartRoutine(Rest());
 }
@@ -47,7 +46,7 @@ void GameplayStateReconnect::Judge() {
         _online->Sync().SaveBoardToProperties({{resumeKey, other->actor}});
         return GoOn();
     }
-    _online->WaitForOpponent();  // also while he is away: one who comes and goes holds nobody for ever
+    _online->WaitForOpponent();  // also while he is away
 }
 
 // At once: the very next message may be a move of the resumed turn.

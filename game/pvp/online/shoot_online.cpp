@@ -38,7 +38,6 @@ void GameplayStateShootOnline::OnInitialize() {
 void GameplayStateShootOnline::OnEnter() {
     _isEntered = true;
     _isVolleyOver = false;
-    _online->BeginWait();
     if (PlayerController* player = CurrentPlayer(); player->IsLocal()) {
         _remoteInputs.clear();
         player->dragHandler->onAimChanged.Add(this, [this](const NetworkMove& move) {
