@@ -13,6 +13,7 @@
 #include "pvp/network_game_controller.h"
 #include "pvp/online/game_chat.h"
 #include "pvp/online/online_duel.h"
+#include "pvp/online/reconnect.h"
 #include "pvp/online/shoot_online.h"
 #include "pvp/online/sync.h"
 #include "pvp/room/zelmot_game_client.h"
@@ -247,6 +248,9 @@ TEST_F(Stranger, WhoComesBackAgainAndAgainButPlaysNothingLosesOnceTheDuelHasRest
     for (bool getsReady : {false, true}) {
         SCOPED_TRACE(getsReady);
         BeginHisTurn();
+        float timeLeft = 0;
+        GameplayStateReconnect::onOpponentDisconnectedTimer.Add(&listener,
+                                                                [&](float left) { timeLeft = left; });
         const double start = Time::SinceStart();
         auto hasEnded = [&, until = start](double seconds) mutable {
             until += seconds;
@@ -259,11 +263,13 @@ TEST_F(Stranger, WhoComesBackAgainAndAgainButPlaysNothingLosesOnceTheDuelHasRest
             LogHimIn();
             peer.Request({.op = rooms::Operation::Join, .name = hisId});
             if (hasEnded(0.5)) break;
+            EXPECT_EQ(timeLeft, GameplayStateReconnect::ReconnectTime) << "he is there: nothing counts down";
             if (getsReady) peer.SetLocalProperties({{"ready", peer.LocalActor()}});
             if (getsReady && hasEnded(2.5)) break;
         }
         EXPECT_NEAR(Time::SinceStart() - start, getsReady ? 64 : 60, 2);
         EXPECT_EQ(Result(), MatchResult::Win);
+        GameplayStateReconnect::onOpponentDisconnectedTimer.RemoveAll(&listener);
         Leave();
     }
 }

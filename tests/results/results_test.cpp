@@ -249,7 +249,9 @@ TEST_F(LineDown, ThePopupSaysWhoseItIsAndGoesWhenPlayGoesOn) {
     Tap("Match/Settings");
     Reconnect::onDisconnected();
     WaitFor("You are offline");
-    for (auto [seconds, text] : {std::pair(13.5f, "Reconnecting… [14]"), {12.5f, "Reconnecting… [12]"}}) {
+    for (auto [seconds, text] : {std::pair(13.5f, "Reconnecting… [14]"),
+                                 {12.5f, "Reconnecting… [12]"},
+                                 {Reconnect::ReconnectTime, "Reconnecting…"}}) {
         Reconnect::onDisconnectedTimer(seconds);
         EXPECT_TRUE(Sees(text));
     }

@@ -39,6 +39,7 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
     _client->On(rooms::playerLeft).Add(this, &OnlineDuel::OnPlayerLeaveRoom);
     _client->On(rooms::playerJoined).Add(this, [this](const rooms::Message&) {
         _returnTime = Time::SinceStart();
+        GameplayStateReconnect::onOpponentDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
     });
     _client->On(ZelmotGameClient::GameEvent::LetOpponentWin).Add(this, &OnlineDuel::OnOpponentSurrendered);
 }
@@ -109,6 +110,7 @@ void OnlineDuel::OnPause(bool paused) {
 void OnlineDuel::OnReconnect() {
     LogInfo("Reconnected");
     _disconnectedTime.reset();
+    GameplayStateReconnect::onDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
     BeginWait();
     WriteClaim();
 }

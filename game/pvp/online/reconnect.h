@@ -14,7 +14,8 @@ public:
     // Whose line is down. Either of the two replaces all popups by its own; they may follow each other in any
     // order, also before the duel has begun.
     static inline Event<> onDisconnected, onOpponentDisconnected;
-    static inline Event<float> onDisconnectedTimer, onOpponentDisconnectedTimer;  // every frame: seconds left
+    // Every frame: seconds left. All of them, and once, when the line is back and play has still to go on.
+    static inline Event<float> onDisconnectedTimer, onOpponentDisconnectedTimer;
     // Play goes on, and any number may have changed. Raised is the one that answers the last of the two
     // above.
     static inline Event<> onReconnected, onOpponentReconnected;

@@ -19,9 +19,10 @@ void UIReconnectPopup::OnUpdateView() { OnTimer(GameplayStateReconnect::Reconnec
 
 void UIReconnectPopup::OnTimer(float seconds) {
     seconds = std::max(seconds, 0.f);
+    const bool isCounting = seconds < GameplayStateReconnect::ReconnectTime;
     _timerLabel->SetText(
-        Concat(LocalizationService::Instance()->GetFromFile("GUI", "POPUP_RECONNECT_RECONNECTING"), " [",
-               int(std::nearbyint(seconds)), "]"));
+        Concat(LocalizationService::Instance()->GetFromFile("GUI", "POPUP_RECONNECT_RECONNECTING"),
+               isCounting ? Concat(" [", int(std::nearbyint(seconds)), "]") : ""));
     _timerSlider->fillAmount = seconds / GameplayStateReconnect::ReconnectTime;
 }
 
