@@ -125,6 +125,7 @@ void ZelmotChatFriendsClient::OnConnected() {
     _unsubscribed.clear();
     for (const auto& [id, callback] : _friends) _unsubscribed.push_back(id);
     Subscribe();
+    for (const chat::Message& message : std::exchange(_unsent, {})) Say(message);
     _heartbeat = _networkManager->StartRoutine(Heartbeat());
     if (!std::exchange(_wasInitCalled, true))
         _announcing = _networkManager->StartRoutine(AnnounceReady());
@@ -181,6 +182,12 @@ bool ZelmotChatFriendsClient::Send(const std::string& to, chat::Body body) {
     return _isWelcome;
 }
 
+// The books have it already, and he reads them anew only after a loss of his own line.
+bool ZelmotChatFriendsClient::SendAboutFriendship(const std::string& to, chat::Body body) {
+    if (!_isWelcome) _unsent.push_back({.op = Op::Send, .to = to, .body = body});
+    return Send(to, std::move(body));
+}
+
 bool ZelmotChatFriendsClient::SendOffer(const std::string& to, FriendEvent type, const std::string& arenaId) {
     if (!_onlineUsers.contains(to) || !Send(to, {type, {{Key::ArenaId, arenaId}}})) return false;
     std::erase_if(_offers, [](const Offer& offer) { return Time::SinceStart() - offer.madeAt > offerLife; });
@@ -213,16 +220,17 @@ void ZelmotChatFriendsClient::CantPlayRightNow(const std::string& playerId) {
 bool ZelmotChatFriendsClient::SendFriendInvite(const ShortUserInfo& info) {
     if (!_localPlayer) return false;
     const ShortUserInfo own = _localPlayer->ToShortUserInfo();
-    return Send(info.Id,
-                {FriendEvent::FriendInvite, {{Key::Name, own.DisplayName}, {Key::Avatar, own.AvatarId}}});
+    return SendAboutFriendship(
+        info.Id, {FriendEvent::FriendInvite, {{Key::Name, own.DisplayName}, {Key::Avatar, own.AvatarId}}});
 }
 
 bool ZelmotChatFriendsClient::SendFriendInviteResponse(const std::string& friendId, bool accept) {
-    return Send(friendId, {accept ? FriendEvent::FriendInviteAccept : FriendEvent::FriendInviteReject});
+    return SendAboutFriendship(friendId,
+                               {accept ? FriendEvent::FriendInviteAccept : FriendEvent::FriendInviteReject});
 }
 
 bool ZelmotChatFriendsClient::SendDeleteFriend(const std::string& id) {
-    return Send(id, {FriendEvent::DeleteFriend});
+    return SendAboutFriendship(id, {FriendEvent::DeleteFriend});
 }
 
 // ---- Receiving. A body that was read has all keys of its type.

@@ -39,6 +39,7 @@ public:
     bool ResponseToChalange(const std::string& playerId, const std::string& arenaId, bool isDirect);
     bool AcceptChalange(const std::string& playerId, const std::string& arenaId);
     void CantPlayRightNow(const std::string& playerId);
+    // False when it has to wait until the line is back.
     bool SendFriendInvite(const ShortUserInfo& info);
     bool SendFriendInviteResponse(const std::string& friendId, bool accept);
     bool SendDeleteFriend(const std::string& id);
@@ -59,6 +60,7 @@ private:
     std::set<std::string> _onlineUsers;
     std::vector<std::string> _unsubscribed;  // asked for together, in the next frame
     std::vector<Offer> _offers;
+    std::vector<chat::Message> _unsent;  // about friendships
     int _awaitedPresences = 0;
     bool _isWelcome = false, _isPaused = false, _wasInitCalled = false;
     float _reconnectTime = 1;  // seconds
@@ -66,6 +68,7 @@ private:
 
     void Say(const chat::Message& message);
     bool Send(const std::string& to, chat::Body body);
+    bool SendAboutFriendship(const std::string& to, chat::Body body);
     bool SendOffer(const std::string& to, chat::FriendEvent type, const std::string& arenaId);
     void Subscribe();
     void OnMessage(const chat::Message& message);

@@ -328,7 +328,10 @@ void FriendsManager::DeleteFriend(const std::string& id) {
 // ---- What others do
 
 void FriendsManager::OnReceivedInviteMessage(const ShortUserInfo& info) {
-    _userProfile->Data->FriendInvitesReceived.push_back(info);
+    _isListStale = true;
+    std::vector<ShortUserInfo>& open = _userProfile->Data->FriendInvitesReceived;
+    if (std::ranges::count(open, info.Id, &ShortUserInfo::Id)) return;  // the list was faster
+    open.push_back(info);
     onReloadEndOtherFriends();
     Announce<FriendInvitePopUpData>(info.Id, info.DisplayName);
 }

@@ -123,6 +123,30 @@ TEST_F(FriendsService, WhatHappensWhileTheWindowIsHiddenIsKnownAfterwards) {
     }
 }
 
+// The other one's line has never been down, so he reads nothing anew.
+TEST_F(FriendsService, WhatThePlayerDecidesWhileTheChatIsDownIsToldWhenItIsBack) {
+    struct Case {
+        FriendEvent word;
+        void (UIFriendItem::*click)();
+    } cases[] = {{FriendEvent::FriendInviteReject, &UIFriendItem::OnNonFBCancelClick},
+                 {FriendEvent::FriendInviteAccept, &UIFriendItem::OnNonFBAcceptClick},
+                 {FriendEvent::FriendInvite, &UIFriendItem::OnNonFBInviteClick}};
+    for (const Case& each : cases) {
+        Other& bea = MeetOpponent("Bea");
+        if (each.word != FriendEvent::FriendInvite) {
+            InviteThePlayer(bea);
+            Tap("ChallengePopup/Window/Close");
+            Wait(0.5);
+        }
+        Channel().Disconnect();
+        (OnlyInvitable().*each.click)();
+        Wait(0.5);
+        EXPECT_THAT(ToldTo(bea), IsEmpty());
+        Channel().Connect();
+        EXPECT_THAT(ToldTo(bea), ElementsAre(each.word));
+    }
+}
+
 TEST_F(FriendsService, AnInvitationThatWasAnsweredOnThePageIsNotAskedAgain) {
     Other& bea = MeetOpponent("Bea");
     GameStateManager::GoToState(GameStateType::GamePVP);
@@ -146,6 +170,24 @@ TEST_F(FriendsService, AnAnswerOvertakesTheListThatIsUnderWay) {
     OnlyInvitable().OnNonFBAcceptClick();
     WaitUntil([] { return Shown().has_value(); });
     EXPECT_EQ(Shown(), Kind::FriendOnline);
+}
+
+TEST_F(FriendsService, AnInvitationIsAskedOnceWhetherItsWordOrTheListComesFirst) {
+    for (bool isWordFirst : {true, false}) {
+        SCOPED_TRACE(isWordFirst);
+        Other& bea = MeetOpponent("Bea");
+        server->Delay("GetCombinedInfo", isWordFirst ? 1 : 0, 1);
+        if (!isWordFirst) bea.Call(cloud::InviteFriend{{}, {.Id = ownId}});
+        Friends().ReloadOtherFriends();
+        Wait(0.5);
+        InviteThePlayer(bea);
+        Wait(1);
+        EXPECT_TRUE(OnlyInvitable().ReceivedInvite());
+        Tap("ChallengePopup/Window/Close");
+        Wait(1);
+        EXPECT_FALSE(Shown());
+        OnlyInvitable().OnNonFBCancelClick();
+    }
 }
 
 TEST_F(FriendsService, AnInvitationOutlastsItsPopupAndIsAnsweredFromItsRow) {
