@@ -57,11 +57,13 @@ void NetworkGameController::Connect() {
 }
 
 void NetworkGameController::Disconnect() {
-    if (std::exchange(_isSearching, false) && SoundManager::Instance()) SoundManager::Instance()->StopLoop();
+    const bool wasSearching = std::exchange(_isSearching, false);
+    if (wasSearching && SoundManager::Instance()) SoundManager::Instance()->StopLoop();
     StopRoutines();
     if (_localPlayerType != PlayerType::None) MatchMode::isOnline = false;
     if (std::shared_ptr client = std::exchange(_client, nullptr)) {
         client->ClearEvents();
+        if (wasSearching && StartMatchConfig) client->CloseRoom();  // a friend who comes later need not wait
         client->Disconnect();
     }
 }
@@ -86,7 +88,13 @@ void NetworkGameController::InitializeClient() {
     if (StartMatchConfig) _client->cachedRoomName = StartMatchConfig->RoomName;
     _client->On(rooms::playerJoined).Add(this, [this](const rooms::Message&) { OnPlayerJoinedRoom(); });
     _client->On(rooms::playerLeft).Add(this, [](const rooms::Message&) { onSecondPlayerQuit(); });
-    _client->onDisconnect.Add(this, [](RoomClient::Status) { onConnectionLost(); });
+    _client->onDisconnect.Add(this, [this](RoomClient::Status) {
+        onConnectionLost();
+        if (_isSearching && StartMatchConfig) _client->TryToReconnect();  // the friend may wait there
+    });
+    _client->onRoomClosed.Add(this, [this] {
+        if (_isSearching) OnNobodyFound();
+    });
 }
 
 void NetworkGameController::LogIn(int requestsLeft) {

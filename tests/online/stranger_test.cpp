@@ -171,6 +171,48 @@ TEST_F(Stranger, AChallengeThatNobodyTakesEndsInTheMenuAndTheNextSearchGetsTheBo
     EXPECT_TRUE(duel->PvpGameInfo()->BotGame);
 }
 
+// As when the window was minimised for some seconds just then.
+TEST_F(Stranger, ALineLostOnTheWayToAFriendsRoomComesBackWhileHeWaitsThere) {
+    challenge = {OpenRoom(), "arena_1"};
+    peer.Disconnect();
+    Search();
+    ASSERT_EQ(duel->Network()->Client()->GetState(), RoomClient::State::Connecting);
+    server->CutLines();
+    LogHimIn();
+    peer.Request({.op = rooms::Operation::Join, .name = hisId, .options = rooms::RoomOptions{}});
+    EXPECT_LT(UntilFound(), 5);
+    EXPECT_FALSE(duel->PvpGameInfo()->BotGame);
+}
+
+TEST_F(Stranger, NobodyWaitsForAFriendWhoHasGivenUpTheWait) {
+    const rooms::Request join{.op = rooms::Operation::Join,
+                              .name = "ours",
+                              .options = rooms::RoomOptions{.playerTtl = 100, .emptyRoomTtl = 60'000}};
+    OpenRoom();
+    peer.Disconnect();
+    challenge = {"ours", "arena_1"};
+    challenge->RemotePlayer.PlayfabId = hisId;
+    Search();
+    Until([&] { return duel->Network()->Client()->IsInRoom(); });
+    Leave();
+    LogHimIn();
+    peer.Request(join);
+    Pass(1);
+    EXPECT_FALSE(peer.IsInRoom());
+
+    SCOPED_TRACE("the other way round");
+    challenge->RoomName = "his";
+    rooms::Request create = join;
+    create.name = "his";
+    peer.Request(create);
+    Until([&] { return peer.IsInRoom(); });
+    peer.CloseRoom();
+    peer.Disconnect();
+    Search();
+    EXPECT_LT(Until([&] { return !duel; }), 3);
+    WaitForMenu();
+}
+
 TEST_F(Stranger, WhoCantBeWhatHeSaysGivesWayToTheBot) {
     const std::function<void()> lies[] = {[&] { props.AvatarId = "nobody"; }, [&] { props.AvatarLevel = 99; },
                                           [&] { ++props.Health; }, [&] { props.BallCount = 900; },
