@@ -1,12 +1,12 @@
 // Lives, and what missions cost and bring. The stars are the game's word: the server sees no board.
 #include "protocol/functions/missions.h"
 #include "base/json.h"
-#include "base/log.h"
 #include "protocol/config/campaign.h"
 #include "server/backend/calls.h"
 #include "server/economy/books.h"
 #include "server/economy/chest_draw.h"
 #include "server/economy/economy_config.h"
+#include "server/guestbook.h"
 #include "server/storage/schema.h"
 
 using Levels = std::vector<MissionLevel>;
@@ -93,7 +93,9 @@ cloud::UpdatePVEProgress::Response UpdatePVEProgress(Account& account, const clo
     };
     const auto& levels = account.Config().File<Levels>();
     const MissionLevel* level = FindById(levels, call.LevelId);
-    if (!level) LogWarning("Levels.json had no level ", ToJson(call.LevelId), " when this server started");
+    if (!level)
+        Guestbook::Note(
+            Concat("Levels.json had no level ", ToJson(call.LevelId), " when this server started"));
     auto progress = StoredRecord<Campaign::Progress>(account, PlayerDataType::PVEProgressStatus);
     if (!level || !Campaign::LevelUnlocked(levels, progress, int(level - levels.data()) + 1))
         return answer(denied);

@@ -1,4 +1,6 @@
 #include "protocol/functions/missions.h"
+#include "base/log.h"
+#include "base/log_event.h"
 #include "protocol/config/campaign.h"
 #include "tests/server/economy/economy_test.h"
 
@@ -127,4 +129,13 @@ TEST_F(ServerMissions, OnlyAnOwnedPowerUpOrBoosterIsUsed) {
     }
     for (const char* id : {"Ball_White", "felisko", "Nothing"}) ExpectRefused(UsePowerUp{id}, 1);
     EXPECT_EQ(InfoOf(player).Inventory.size(), 2u);
+}
+
+TEST_F(ServerMissions, UnknownLevelsDontFillTheLog) {
+    size_t written = 0;
+    Referable listener;
+    onLogLine.Add(&listener, [&](const LogLine& line) { written += line.text.size(); });
+    for (int i = 0; i < 20; ++i) ExpectRefused(UpdatePVEProgress{std::string(4000, 'x'), 1}, 1);
+    EXPECT_GT(written, 0u);
+    EXPECT_LT(written, 4000u);
 }
