@@ -185,7 +185,7 @@ private:
 
     void ReadRequest() {
         _request = std::make_unique<beast::http::request_parser<beast::http::empty_body>>();
-        beast::http::async_read(_stream.next_layer(), _buffer, *_request, Then(&Client::Upgrade));
+        beast::http::async_read_header(_stream.next_layer(), _buffer, *_request, Then(&Client::Upgrade));
     }
 
     void Upgrade() {

@@ -7,6 +7,7 @@
 #include "protocol/wire/secret.h"
 #include "protocol/wire/server_folder.h"
 #include "server/server.h"
+#include "testing/bare_line.h"
 #include "testing/temporary_folder.h"
 #include "tests/server/server_test.h"
 
@@ -60,6 +61,14 @@ TEST_F(Connections, EndOnAMessageThatIsTooLongOrAnUnknownService) {
     EXPECT_TRUE(Closes(*line));
     EXPECT_FALSE(line->Receive());
     EXPECT_TRUE(Closes(*route->Open("nothing")));
+}
+
+TEST_F(Connections, EndOnARequestThatGoesOnWithoutEnd) {
+    Start();
+    BareLine line({.socketPath = folder.SocketPath()},
+                  "backend HTTP/1.1\r\nTransfer-Encoding: chunked\r\nX:");
+    const std::string digits(1 << 20, '0');
+    EXPECT_THROW(for (int i = 0; i < 16; ++i) line.Write(digits), std::runtime_error);
 }
 
 TEST_F(Connections, EndWhenTooMuchWaitsUnsent) {
