@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include "config/arena_set.h"
+#include "config/init_data.h"
 #include "base/guid.h"
 #include "engine/motion/pool.h"
 #include "base/random.h"
@@ -9,14 +10,22 @@
 #include "match/objects/brick.h"
 #include "match/board/grid_controller.h"
 #include "match/player_controller.h"
+#include "match/skill.h"
 #include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
 #include "match/states/shoot.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "pvp/lineup.h"
 #include "tests/engine/engine_test.h"
 
 namespace {
 constexpr int longestMatch = 60 * 60 * 15;  // frames
+constexpr int skillCharge = 20;             // damage: far less than in the game, so that every skill is used
+
+// One of them for each skill. Who meets depends on the seed.
+constexpr std::pair<const char*, const char*> opponents[] = {
+    {"wolvane", "felisko"},  {"tumbrock", "ostrevi"}, {"sandrel", "quenly"}, {"grumbolt", "harvel"},
+    {"vindrax", "zorilde"}, {"kovemi", "dorrigan"},  {"orvex", "tivanty"}};
 
 // Bots play both sides of whole matches, in the real scene.
 class Duel : public EngineTest, public testing::WithParamInterface<const char*> {
@@ -24,8 +33,14 @@ protected:
     struct Match {
         std::vector<float> shots;        // angles
         std::vector<std::string> turns;  // the board after each of them
+        std::set<std::string> skills;    // those that were used
         bool hasEnded = false;
     };
+
+    void TearDown() override {
+        Lineup::local = Lineup::opponent = {};
+        EngineTest::TearDown();
+    }
 
     // With given shots no bot aims.
     Match Play(int seed, double frame = 1.0 / 60, const std::vector<float>& shots = {}) {
@@ -35,6 +50,10 @@ protected:
         SharedRandom::Seed(seed);
         Guid::SeedForTests(uint64_t(seed));
         Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(GetParam());
+        for (SkillDataPVP& skill : Resources::FindAsset<InitData>("InitData")->SkillsPVP.SkillsPVP)
+            skill.DamageRequired = skillCharge;
+        auto [local, opponent] = opponents[size_t(seed) % std::size(opponents)];
+        Lineup::local = Lineup{local}, Lineup::opponent = Lineup{opponent};
 
         Match match;
         Referable listener;
@@ -54,6 +73,8 @@ protected:
             match.turns.push_back(Describe(controller));
             match.hasEnded = true;
         });
+        SkillPVP::OnSkillUsed.Add(
+            &listener, [&](PlayerController* player) { match.skills.insert(player->CurrentSkill()->Id()); });
         Scenes::Load("GameplayPVP");
         auto* duel = Scenes::FindFirst<GameplayController>();
         for (int i = 0; i < longestMatch && !match.hasEnded; ++i) {
@@ -74,7 +95,7 @@ protected:
         std::string text = Concat("turn ", controller->CurrentTurn());
         for (PlayerController* player : controller->Players())
             text += Concat("\n", int(player->Type), " health ", player->Health(), " balls ",
-                           player->RemainingBalls(), " at ",
+                           player->RemainingBalls(), " charge ", player->DamageDone(), " at ",
                            std::bit_cast<int32_t>(player->pointer->object->Position().x));
         for (const auto& cell : controller->Grid()->Cells()) {
             if (!cell->Taken()) continue;
@@ -120,12 +141,15 @@ TEST_P(Duel, IsTheSameFromEqualSeedsToItsEnd) {
 
 // Two devices never draw their frames at the same moments.
 TEST_P(Duel, EqualShotsGiveEqualBoardsAtAnyFrameRate) {
-    for (int seed = 1; seed <= 3; ++seed) {
+    std::set<std::string> skills;
+    for (int seed = 1; seed <= int(std::size(opponents)); ++seed) {
         Match first = Play(seed), second = Play(seed, 1.0 / 23, first.shots);
         for (size_t i = 0; i < first.turns.size() && i < second.turns.size(); ++i)
             ASSERT_EQ(first.turns[i], second.turns[i]) << "seed " << seed;
         ASSERT_EQ(first.turns.size(), second.turns.size()) << "seed " << seed;
+        skills.merge(first.skills);
     }
+    EXPECT_EQ(skills.size(), 2 * std::size(opponents));
 }
 
 INSTANTIATE_TEST_SUITE_P(Arenas, Duel,
