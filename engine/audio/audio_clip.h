@@ -6,7 +6,7 @@
 struct AudioClip {
     std::string name;
     float length = 0;     // seconds
-    unsigned buffer = 0;  // the device's copy; 0 without a device
+    unsigned buffer = 0;  // the device's copy; 0 for streamed music, and without a device
 
     // "gameplay_ball_shoot"; none, and a logged error, when there is no such sound.
     static const AudioClip* Find(std::string_view name);

@@ -1,7 +1,6 @@
 #include "core/game_state_manager.h"
 #include "base/register.h"
 #include "core/global_manager.h"
-#include "engine/app/time.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/event_system.h"
@@ -86,7 +85,6 @@ void GameStateManager::ReloadGame() {
     self->StopRoutines();
     EventSystem::isDeaf = true;  // the loading screen goes first, and with it what buttons count on
     EventSystem::Select(nullptr);
-    Time::SetScale(1);  // a paused match would hold up the fades, and the new start
     self->StartRoutine(self->Reload());
 }
 
