@@ -51,6 +51,12 @@ bool NetworkGameController::IsOpponentMissing() const {
     return _localPlayerType != PlayerType::None && !(_client && _client->GameCanStart());
 }
 
+void NetworkGameController::OnCurrentUserInitialized(UserProfile* profile) { _userProfile = profile; }
+
+UserProfile* NetworkGameController::LoggedInProfile() const {
+    return UserProfile::IsLoggedIn ? _userProfile.Get() : nullptr;
+}
+
 void NetworkGameController::Connect() {
     if (!_pvpGameInfo) BeginSearch();
     if (_client && !_isFetchingToken) LogIn(tokenRequests);
@@ -75,7 +81,7 @@ void NetworkGameController::BeginSearch() {
     RefreshProps();
     if (StartMatchConfig) _pvpGameInfo->RemotePlayer = StartMatchConfig->RemotePlayer;
     onSearchForGameStarted(_pvpGameInfo);
-    if (GameplayController::Tutorial() || !UserProfile::Current()) return TakeBot();
+    if (GameplayController::Tutorial() || !LoggedInProfile()) return TakeBot();
     InitializeClient();
     _isSearching = true;
     StartRoutine(Search());
@@ -98,7 +104,7 @@ void NetworkGameController::InitializeClient() {
 }
 
 void NetworkGameController::LogIn(int requestsLeft) {
-    Ref<UserProfile> profile = UserProfile::Current();
+    Ref<UserProfile> profile = LoggedInProfile();
     if (!_client || !profile) return;
     if (!profile->Token.empty()) {
         LogInfo("JoinMasterServer");
@@ -124,7 +130,7 @@ void NetworkGameController::LogIn(int requestsLeft) {
 }
 
 void NetworkGameController::ForgetToken() {
-    if (UserProfile* profile = UserProfile::Current()) profile->Token.clear();
+    if (UserProfile* profile = LoggedInProfile()) profile->Token.clear();
 }
 
 // A slow login takes nothing from the time of the search.
@@ -183,7 +189,7 @@ bool NetworkGameController::ReadOpponent() {
 
 void NetworkGameController::RefreshProps() {
     PlayerProps& player = _pvpGameInfo->LocalPlayer;
-    if (UserProfile* profile = UserProfile::Current()) return player.Refresh(*profile);
+    if (UserProfile* profile = LoggedInProfile()) return player.Refresh(*profile);
     if (!player.Name.empty()) return;
     player.Name = "You";  // nobody is logged in
     player.SetBall(*_items->Balls.front());

@@ -10,6 +10,7 @@
 class ArenaSet;
 class BaseItemSet;
 class InitData;
+class UserProfile;
 class ZelmotGameClient;
 
 // A duel between friends, who meet in a room that both know.
@@ -49,6 +50,7 @@ public:
     void Disconnect();    // for good; it also ends a search
     bool StopWaitingFor(const std::string& playfabId);  // false when he isn't the friend who is awaited
     void RefreshProps();  // the local player, as his profile has him now
+    void OnCurrentUserInitialized(UserProfile* profile);  // takes the place of the one before
     bool ReadOpponent();  // as the room has him now; false, and no change, when he can't be so
 
     // For the client.
@@ -56,6 +58,7 @@ public:
     void ForgetToken();
 
 private:
+    Ref<UserProfile> _userProfile;
     Ref<ArenaSet> _arenaSet;
     Ref<BaseItemSet> _items;
     Ref<InitData> _initData;
@@ -65,6 +68,7 @@ private:
     bool _isSearching = false, _isFetchingToken = false;
     PlayerType _localPlayerType = PlayerType::None;
 
+    UserProfile* LoggedInProfile() const;
     void BeginSearch();
     void InitializeClient();
     void LogIn(int requestsLeft);
@@ -73,5 +77,6 @@ private:
     void OnNobodyFound();
     void TakeBot();
 
-    BOOST_DESCRIBE_CLASS(NetworkGameController, (Behaviour), (), (), (_arenaSet, _items, _initData))
+    BOOST_DESCRIBE_CLASS(NetworkGameController, (Behaviour), (), (),
+                         (_userProfile, _arenaSet, _items, _initData))
 };

@@ -35,8 +35,6 @@ void NetworkManager::Update() { _friendsClient->Service(); }
 
 void NetworkManager::OnPause(bool isPaused) { _friendsClient->OnPause(isPaused); }
 
-void NetworkManager::OnCurrentUserInitialized(UserProfile* profile) { _userProfile = profile; }
-
 void NetworkManager::JoinChat() {
     if (OfflineManager::OfflineMode) return;
     if (!_userProfile->Token.empty()) return _friendsClient->Init(_userProfile);

@@ -20,7 +20,6 @@ public:
     void Update() override;
     void OnPause(bool isPaused) override;
     void OnDestroy() override { _friendsClient.reset(); }
-    void OnCurrentUserInitialized(UserProfile* profile);  // takes the place of the one before
     class ArenaSet* ArenaSet() const {
         return _arenaSet;
     }

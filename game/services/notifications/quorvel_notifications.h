@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/objects/behaviour.h"
 
+class UserProfile;
+
 // The reminders for a player who stays away: after a day, three days, and one, two and four weeks.
 class QuorvelNotifications : public Behaviour {
 public:
@@ -8,6 +10,7 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(NotificationType, FREECoinsReady, Daily, Retention, Lapser, Reengage, Longterm)
 
     void Start() override;
+    void OnCurrentUserInitialized(UserProfile*) { OnSchedule(); }  // another player is to be reminded
 
 private:
     void OnSchedule();
