@@ -1,18 +1,18 @@
 #include <gtest/gtest.h>
+#include "base/guid.h"
+#include "base/random.h"
 #include "config/arena_set.h"
 #include "config/init_data.h"
-#include "base/guid.h"
 #include "engine/motion/pool.h"
-#include "base/random.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
-#include "match/balls/balls_container.h"
-#include "match/objects/brick.h"
-#include "match/board/grid_controller.h"
-#include "match/player_controller.h"
-#include "match/skill.h"
 #include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
+#include "match/balls/balls_container.h"
+#include "match/board/grid_controller.h"
+#include "match/objects/brick.h"
+#include "match/player_controller.h"
+#include "match/skill.h"
 #include "match/states/shoot.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/lineup.h"
@@ -24,7 +24,7 @@ constexpr int skillCharge = 20;             // damage: far less than in the game
 
 // One of them for each skill. Who meets depends on the seed.
 constexpr std::pair<const char*, const char*> opponents[] = {
-    {"wolvane", "felisko"},  {"tumbrock", "ostrevi"}, {"sandrel", "quenly"}, {"grumbolt", "harvel"},
+    {"wolvane", "felisko"}, {"tumbrock", "ostrevi"}, {"sandrel", "quenly"}, {"grumbolt", "harvel"},
     {"vindrax", "zorilde"}, {"kovemi", "dorrigan"},  {"orvex", "tivanty"}};
 
 // Bots play both sides of whole matches, in the real scene.
