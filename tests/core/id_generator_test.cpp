@@ -1,4 +1,4 @@
-#include "core/extensions/id_generator.h"
+#include "core/store/id_generator.h"
 #include <gmock/gmock.h>
 #include <set>
 #include "engine/app/prefs.h"

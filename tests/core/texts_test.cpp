@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include "base/codec/zlib.h"
-#include "core/extensions/csv_reader.h"
 #include "core/store/compression_helper.h"
 #include "tests/engine/engine_test.h"
+#include "ui/localization/csv_reader.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -4,10 +4,10 @@
 #include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
-#include "core/extensions/csv_reader.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
 #include "ui/binding/model_binder.h"
+#include "ui/localization/csv_reader.h"
 
 const LanguageInfo LanguageInfo::English{"English", "en"};
 const LanguageInfo LanguageInfo::Polish{"Polish", "pl"};

@@ -1,4 +1,4 @@
-#include "core/extensions/id_generator.h"
+#include "core/store/id_generator.h"
 #include <stdexcept>
 #include "base/date_time.h"
 #include "base/guid.h"

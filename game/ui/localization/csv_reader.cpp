@@ -1,4 +1,4 @@
-#include "core/extensions/csv_reader.h"
+#include "ui/localization/csv_reader.h"
 
 namespace {
 // Doubled quotes become one, then the quotes around the field go. So an empty quoted field ("") is left as
