@@ -124,7 +124,7 @@ TEST_F(FetchedConfiguration, ABrokenPromotionKeepsThoseBeforeIt) {
     Start();
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("ERROR when deserializing Promotions")));
     ASSERT_EQ(Data().Promotions.size(), 2u);
-    EXPECT_EQ(Data().Promotions[1]->Id, "second");
+    EXPECT_EQ(Data().Promotions[1].Id, "second");
 }
 
 TEST_F(FetchedConfiguration, FieldsAreSetByNameFromTexts) {
