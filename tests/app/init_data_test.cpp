@@ -67,7 +67,7 @@ protected:
 };
 
 TEST_F(ConfigFiles, HasNoMemberThatTheGameDoesNotKnow) {
-    json::value known = json::parse(ToJson(*data));
+    json::value known = json::parse(ToJson<Sections>(*data));
     int sections = 0;
     for (const auto& file : std::filesystem::directory_iterator(App::ContentFolder() + "/data")) {
         if (file.path().extension() != ".json") continue;
