@@ -1,5 +1,4 @@
 #include "server/guestbook.h"
-#include <algorithm>
 #include <chrono>
 #include <map>
 #include <mutex>
@@ -8,8 +7,7 @@
 using namespace std::chrono_literals;
 
 namespace {
-constexpr size_t mostNotes = 1000;   // different ones in an hour
-constexpr size_t longestNote = 200;  // bytes: a full log forgets its oldest lines
+constexpr size_t mostNotes = 1000;  // different ones in an hour
 
 struct Hour {
     std::chrono::steady_clock::time_point end;
@@ -23,8 +21,7 @@ bool IsPowerOfTen(int64_t number) {
 }
 }  // namespace
 
-void Guestbook::Note(std::string what) {
-    what.resize(std::min(what.size(), longestNote));
+void Guestbook::Note(const std::string& what) {
     std::lock_guard guard(lock);
     if (auto now = std::chrono::steady_clock::now(); now >= hour.end) hour = {now + 1h, {}};
     if (hour.notes.size() == mostNotes && !hour.notes.contains(what)) return;

@@ -93,9 +93,7 @@ cloud::UpdatePVEProgress::Response UpdatePVEProgress(Account& account, const clo
     };
     const auto& levels = account.Config().File<Levels>();
     const MissionLevel* level = FindById(levels, call.LevelId);
-    if (!level)
-        Guestbook::Note(
-            Concat("Levels.json had no level ", ToJson(call.LevelId), " when this server started"));
+    if (!level) Guestbook::Note("A game has played a level that Levels.json lacked when this server started");
     auto progress = StoredRecord<Campaign::Progress>(account, PlayerDataType::PVEProgressStatus);
     if (!level || !Campaign::LevelUnlocked(levels, progress, int(level - levels.data()) + 1))
         return answer(denied);
