@@ -63,8 +63,10 @@ void ListenToNetwork(Listener& listener, ServerAddress address, const Certificat
         address.fingerprint = certificate.Fingerprint();
         address.port = listener.ListenWithTls(address.host, address.port, certificate);
     } catch (const std::exception& error) {
+        std::string_view why = error.what();
+        why = why.substr(0, why.find(" ["));  // Boost adds a place in its source
         throw std::runtime_error(Concat("Can't listen on ", address.host, ":", address.port, " with ",
-                                        certificate.file, ": ", error.what()));
+                                        certificate.file, ": ", why));
     }
     if (char name[256] = {}; (address.host == "0.0.0.0" || address.host == "::") && !gethostname(name, 255))
         address.host = name;
