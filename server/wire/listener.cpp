@@ -131,6 +131,7 @@ public:
         Error ignored;
         beast::get_lowest_layer(_stream).close(ignored);
         _origin.reset();
+        _household.reset();  // which may still hold this line's next step
         _listener.clients.erase(self);
     }
 
