@@ -20,7 +20,7 @@
 
 namespace {
 constexpr int longestMatch = 60 * 60 * 15;  // frames
-constexpr int skillCharge = 20;             // damage: far less than in the game, so that every skill is used
+constexpr int skillCharge = 5;              // damage: far less than in the game, so that every skill is used
 
 // One of them for each skill. Who meets depends on the seed.
 constexpr std::pair<const char*, const char*> opponents[] = {
