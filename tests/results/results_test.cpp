@@ -124,6 +124,17 @@ TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {
     EXPECT_EQ(Inventory().HardCurrency(), 0);
 }
 
+// The choice has its button in the same place, and that one costs the fee.
+TEST_F(Results, ADoubleClickForARematchLeavesTheChoiceOfTheBall) {
+    StartInMenu();
+    BeginDuel();
+    EndDuel(MatchResult::Lose);
+    SkipTo("Results/Rematch");
+    DoubleTap("Results/Rematch", 0.3);
+    Wait(1);
+    EXPECT_TRUE(CanTap("Take this ball"));
+}
+
 TEST_F(Results, NoRematchBeginsUntilTheFeeIsThere) {
     StartWith([](Account& account) {
         SetBalance(account, "SC", FirstArena().EntryFee()), SetBalance(account, "HC", 10);
