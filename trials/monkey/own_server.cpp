@@ -4,10 +4,11 @@
 #include "engine/app/time.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_statistics.h"
-#include "protocol/functions/missions.h"
+#include "protocol/config/campaign.h"
 #include "protocol/player/currency.h"
 #include "protocol/player/record_keys.h"
 #include "server/economy/arenas.h"
+#include "server/economy/books.h"
 #include "server/economy/economy_config.h"
 #include "trials/monkey/witness.h"
 
@@ -25,6 +26,20 @@ void AddTrophies(Account& account, int trophies) {
         if (arena.IsEnabled && arena.UnlockAtRating <= account.Statistic(PlayerStatisticName::Trophies))
             std::ranges::find(arenas, arena.Id, &ArenaProgress::Id)->Unlocked = true;
     account.SetRecord(PlayerDataType::ArenasProgress, arenas);
+}
+
+// One for each of the next levels, so that they can still be won better.
+void AddStars(Account& account, int levels) {
+    auto progress = StoredRecord<Campaign::Progress>(account, PlayerDataType::PVEProgressStatus);
+    for (const MissionLevel& level : account.Config().File<std::vector<MissionLevel>>()) {
+        if (levels == 0) break;
+        int& stars = progress[level.Id].StarAmount;
+        if (stars > 0) continue;
+        stars = 1;
+        account.AddStatistic(PlayerStatisticName::MissionStars, 1);
+        --levels;
+    }
+    account.SetRecord(PlayerDataType::PVEProgressStatus, progress);
 }
 }  // namespace
 
@@ -97,19 +112,14 @@ void OwnServer::PassANight() {
     UserProfile* player = UserProfile::Current();
     if (!IsLineGood() || !player) return;
     _witness.NoteGift();
-    int stars = 0;
     _server.WithAccount(player->PlayFabId, [&](Account& account) {
         account.AddBalance(CurrencyCode::Coins, _chance.Next(5000));
         account.AddBalance(CurrencyCode::Bucks, _chance.Next(200));
         AddTrophies(account, _chance.Next(200));
-        stars = account.Statistic(PlayerStatisticName::MissionStars);
+        AddStars(account, _chance.Next(12));
         account.AddItem(AnyOf(avatars), _chance.Next(1, 20));
     });
     TestPlayer own(_server, player->DeviceId), other = Neighbour(_chance.Next(neighbours));
-    for (int level = 1 + stars / 3, last = level + _chance.Next(12); level < last; ++level) {
-        own.Try(cloud::StartPVEGame{});
-        own.Try(cloud::UpdatePVEProgress{Concat("Level", level), 3});
-    }
     if (own.id == player->PlayFabId && own.Try(cloud::StartGame{"arena_1", {}, {.Id = other.id}}).result) {
         other.Try(cloud::InviteFriend{{}, {.Id = own.id}});
         if (_chance.Next(2) == 0) own.Try(cloud::AcceptFriend{other.id});

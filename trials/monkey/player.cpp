@@ -19,7 +19,7 @@ namespace {
 constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
 constexpr double idleFrame = 0.1, longestFrame = 0.25;
 constexpr double slowestDoubleClick = 0.4;  // seconds
-constexpr int resultsOdds = 8;  // of trouble on the line, and of an end of the run, for each deed at results
+constexpr int resultsOdds = 3;  // of trouble on the line, and of an end of the run, for each deed at results
 constexpr int never = 1 << 30;
 constexpr long secondFinger = 2;
 

@@ -43,11 +43,12 @@ public:
 
     void Live() {
         killInSave = [this] { Kill(true); };
-        auto endInItsReport = [this](GameplayController*) {
+        auto disturbItsReport = [this](GameplayController*) {
+            if (_chance.Next(3) == 0) _surroundings.DisturbLine();
             if (Ends(4)) savesUntilKill = _chance.Next(8);
         };
-        GameplayControllerPVP::OnEndGameRequestCall.Add(&_witness, endInItsReport);
-        GameplayController::onGameEnded.Add(&_witness, endInItsReport);
+        GameplayControllerPVP::OnEndGameRequestCall.Add(&_witness, disturbItsReport);
+        GameplayController::onGameEnded.Add(&_witness, disturbItsReport);
         _server.ServeGame();
         try {
             Play();

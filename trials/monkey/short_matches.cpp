@@ -22,6 +22,7 @@ void ShortMatches::ShortenMission(GameplayController* match) {
     auto& objects = level->Waves[0].objects;
     objects.resize(std::min(objects.size(), bricks));
     for (LevelObjectData& object : objects) object.health = std::min(object.health, 1);
+    level->ScorePerRank = {0, 1, 2};  // a win brings all stars, so that there is something to lose
     LevelData::current = level;
 }
 

@@ -71,10 +71,13 @@ std::optional<int> BookedResult(Account& account, const ShownResult& shown) {
 Witness::Witness(const Plan& plan, Diary& diary, std::string name)
     : _plan(plan), _diary(diary), _name(std::move(name)), _playedBefore(diary.played) {
     onLogLine.Add(this, &Witness::OnLogLine);
+    GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController* match) {
+        auto& duel = static_cast<GameplayControllerPVP&>(*match);
+        if (auto* books = duel.Get<DuelBooks>())
+            _justDecided = {.duel = books->StartTimeEpoch(),
+                            .result = int(duel.PvpGameInfo()->LocalPlayerMatchResult)};
+    });
     GameplayController::onGameEnded.Add(this, [this](GameplayController* match) {
-        if (auto* duel = dynamic_cast<GameplayControllerPVP*>(match); duel && duel->Get<DuelBooks>())
-            NoteResult({.duel = duel->Get<DuelBooks>()->StartTimeEpoch(),
-                        .result = int(duel->PvpGameInfo()->LocalPlayerMatchResult)});
         ++_diary.counts[match->IsMission()               ? "ended missions"
                         : GameplayController::Tutorial() ? "ended first duels"
                                                          : "ended duels"];
@@ -156,6 +159,7 @@ bool Witness::IsTroubled() const { return Time::SinceStart() - _lastTrouble < af
 
 void Witness::Look() {
     const double now = Time::SinceStart();
+    if (_justDecided) NoteResult(*std::exchange(_justDecided, {}));
     const bool hasStarted = GlobalManager::GameInitialized.IsInited() && !GameStateManager::IsReloading();
     if (_hasStarted && !hasStarted) _startUpBegan = now;
     if (!std::exchange(_hasStarted, hasStarted) && hasStarted) OnStarted();

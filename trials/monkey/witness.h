@@ -51,6 +51,7 @@ private:
     std::deque<std::string> _lastDeeds;
     double _lastFree = 0, _lastMove = 0;
     std::string _matchState;
+    std::optional<ShownResult> _justDecided;  // a duel's; a kill within the same frame may still take it
 
     bool IsTroubled() const;
     bool AreBooksAtRest() const;
