@@ -48,9 +48,9 @@ TEST_F(DevTools, TheTerminalShowsTheLogAndEchoesOverTheWholeGame) {
     Terminal::Add(
         std::make_shared<TerminalInterpreter>("", [&](const std::string& text) { heard.push_back(text); }));
     Tap("Clear");
-    for (const char* typed : {"  win 3 ", "", "again"}) {
+    for (auto [typed, key] : {std::pair("  win 3 ", "Return"), {"", "Return"}, {"again", "Keypad Enter"}}) {
         Input::FeedText(typed);
-        PressKey("Return");
+        PressKey(key);
     }
     EXPECT_THAT(heard, ElementsAre("win 3", "again"));
     EXPECT_THAT(Rows(), ElementsAre("win 3", "again"));
@@ -58,6 +58,9 @@ TEST_F(DevTools, TheTerminalShowsTheLogAndEchoesOverTheWholeGame) {
     Terminal::Instance().Interpreters.Clear();
     PressKey("`");
     EXPECT_FALSE(Sees("Terminal/Panel"));
+    PressKey("`");
+    PressKey("Escape");
+    EXPECT_FALSE(Sees("Terminal/Panel")) << "it would stand there while the letters are shortcuts";
 }
 
 TEST_F(DevTools, TheTerminalKeepsTheLastLines) {

@@ -110,7 +110,8 @@ void TerminalView::Update() {
 }
 
 void TerminalView::OnEndEdit(const std::string&) {
-    if (!Input::IsKeyDown("Return")) return;
+    if (Input::IsKeyDown("Escape")) return SetIsVisible(false);
+    if (!Input::IsKeyDown("Return") && !Input::IsKeyDown("Keypad Enter")) return;
     DoSend();
     TakeKeyboard();
 }
