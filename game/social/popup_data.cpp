@@ -70,7 +70,11 @@ void PopUpData::Decline() const {
     Channel().CantPlayRightNow(PlayerId);
 }
 
-bool PopUpData::CheckEntry() const {
+bool PopUpData::CheckEntry() {
+    if (!Channel().KnowsPresence()) {
+        UIArenaChallengePopUp::ShowPopup(shared_from_this(), true, false);
+        return false;
+    }
     ArenaPointer arena = VisibleArena(ArenaId);
     if (arena && CheckDuelEntry(*Ref(UserProfile::Current()), *arena)) return true;
     Decline();

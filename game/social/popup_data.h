@@ -55,7 +55,9 @@ public:
 protected:
     std::string Say(const char* key, const std::string& second = {}) const;  // {0} is his name
     void Decline() const;
-    bool CheckEntry() const;  // tells why the player can't enter the arena, and declines then
+    // Tells why the player can't enter the arena, and declines then. While his own line is down, nobody knows
+    // whether his friend can play: he is asked again when it is back.
+    bool CheckEntry();
 };
 
 // One whose button leads to the choice of an arena. It has that button only where there is such a menu.

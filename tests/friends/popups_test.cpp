@@ -109,6 +109,28 @@ TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 }
 
+// Else he would read that his friend can't play.
+TEST_F(FriendPopups, AYesWhileTheOwnLineIsDownIsAskedForAgainWhenItIsBack) {
+    Other& bea = MeetFriend();
+    for (auto [word, kind] : {std::pair(FriendEvent::Challenge, Kind::ChallengeReceived),
+                              {FriendEvent::ChallengeResponse, Kind::ChallengeAccepted}}) {
+        Skip(16);
+        bea.chat->Send(ownId, About(word));
+        WaitForPopup(kind);
+        Channel().Disconnect();
+        Answer("Accept");
+        EXPECT_FALSE(Shown());
+        Channel().Connect();
+        WaitForPopup(kind);
+        ToldTo(bea);
+        Answer("Accept");
+        EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::ChallengeAccept));
+        WaitForChallengeRoom();
+        Duel()->QuitToMainMenu();
+        WaitForMenu();
+    }
+}
+
 TEST_F(FriendPopups, AChallengeIsNotDeclinedUnseenBehindAnAdvert) {
     Other& bea = MeetFriend();
     Resources::FindAsset<AdSystem>("AdSystem")->WatchRewardedVideoAd(AdType::Recovery, {});
