@@ -186,7 +186,7 @@ TEST_F(ServerShop, WrongDataStopsTheStart) {
         {"Catalog", "{ \"SC\": 400 }", "{ \"LC\": 400 }", "must be coins or bucks"},
         {"Lootboxes", "\"0:1\"", "\"1:0\"", "Lootboxes[0].Balls"},
         {"Lootboxes", "wolvane;", "Ball_Yarn;", "Avatars asks for what the catalogue lacks"},
-        {"LootboxConfigs", "5:1,", "500:1,", "HCUnlockPerMinutePrice"},
+        {"LootboxConfigs", "1:1,", "500:1,", "HCUnlockPerMinutePrice"},
         {"Economy", "\"PlayXTimes\"", "\"CollectXPluses\"", "SubquestTargetsByTier.CollectXPluses"},
         {"ArenaConfig", "pool_2", "pool_9", "ArenaData[1].LootboxPool"},
     };
