@@ -115,7 +115,7 @@ TEST_F(ChestScreens, AChestIsStartedAndThenOpenedForBucks) {
 }
 
 TEST_F(ChestScreens, TooFewBucksSendNothing) {
-    StartWithChest(OpeningTime("Chest_Silver") - second, 1);
+    StartWithChest(OpeningTime("Chest_Silver") - second, 0);
     Tap(slot);
     Tap("Open Now Button");
     Wait(0.4);
