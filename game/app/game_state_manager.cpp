@@ -37,7 +37,7 @@ void GameStateManager::CallOnceAfterEnterState(Referable* owner, std::function<v
 
 Routine GameStateManager::RunLoadingScreen(bool isShown, float animationTime) {
     isShown ? LoadingScreen::Show(animationTime) : LoadingScreen::Hide(animationTime);
-    co_await Seconds{animationTime};
+    if (animationTime > 0) co_await Seconds{animationTime};
 }
 
 Routine GameStateManager::ChangeState(GameStateType type, bool force) {
@@ -47,10 +47,7 @@ Routine GameStateManager::ChangeState(GameStateType type, bool force) {
         onStateChange(old->Type, type);
         if (stays) co_return;
         old->Exit();
-        if (force)
-            LoadingScreen::Show(0);
-        else
-            co_await ShowLoadingScreen(fadeTime);
+        co_await ShowLoadingScreen(force ? 0 : fadeTime);
         if (auto* withScenes = dynamic_cast<AsyncGameState*>(old.Get())) co_await withScenes->UnloadState();
     }
     _previous = _current;
@@ -68,10 +65,7 @@ Routine GameStateManager::ChangeState(GameStateType type, bool force) {
         else
             co_await withScenes->LoadState();
     }
-    if (force)
-        LoadingScreen::Hide(0);
-    else
-        co_await HideLoadingScreen(fadeTime);
+    co_await HideLoadingScreen(force ? 0 : fadeTime);
     _isChanging = false;
     onStateChanged(type);
     next->CallAfterEnter();
