@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <fstream>
 #include <sstream>
-#include "engine/app/app.h"
 #include "engine/scenes/checked_content.h"
 #include "engine/objects/layers.h"
 #include "base/json_text.h"

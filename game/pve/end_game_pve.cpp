@@ -1,6 +1,6 @@
 #include "pve/end_game_pve.h"
 #include <algorithm>
-#include <charconv>
+#include "base/parse_number.h"
 #include "base/register.h"
 #include "config/init_data.h"
 #include "core/sound/sound_manager.h"
@@ -118,11 +118,9 @@ void GameplayStateEndGamePVE::ShowWin() {
 
 bool GameplayStateEndGamePVE::WinLevel(const DebugConsole::Arguments& args) {
     if (args.size() < 2) return false;
-    int stars = 0;
-    const char* end = args[1].data() + args[1].size();
-    if (auto read = std::from_chars(args[1].data(), end, stars); read.ec != std::errc() || read.ptr != end)
-        return false;
-    Controller()->SetScoreAndRank(0, std::clamp(stars, 1, Campaign::mostStars));
+    const std::optional<int> stars = ParseNumber<int>(args[1]);
+    if (!stars) return false;
+    Controller()->SetScoreAndRank(0, std::clamp(*stars, 1, Campaign::mostStars));
     EndGame(true);
     return true;
 }

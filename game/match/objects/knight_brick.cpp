@@ -7,7 +7,7 @@
 
 namespace {
 constexpr int jumpLength = 2;      // rows
-constexpr float hopTime = 0.25f;  // seconds of each of the three: up, across, down
+constexpr float hopTime = 0.25f;   // seconds of each of the three: up, across, down
 constexpr float jumpScale = 1.3f;  // it comes nearer to the eye
 }  // namespace
 

@@ -1,6 +1,5 @@
 #include "screens/inventory/avatars_tab.h"
 #include <algorithm>
-#include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
 #include "config/colors.h"

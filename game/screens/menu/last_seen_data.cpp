@@ -1,7 +1,6 @@
 #include "screens/menu/last_seen_data.h"
 #include "base/register.h"
 #include "config/init_data.h"
-#include "profile/shop/promotion.h"
 
 LastSeenData LastSeenData::FromInitData(const InitData& data) {
     LastSeenData seen;

@@ -11,9 +11,10 @@
 #include "engine/ui/text.h"
 #include "platform/person_picture.h"
 #include "protocol/functions/social.h"
-#include "screens/shop/shop_texts.h"
 #include "social/friends_manager.h"
+#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 constexpr size_t idDigits = 8;

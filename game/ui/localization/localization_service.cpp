@@ -1,7 +1,6 @@
 #include "ui/localization/localization_service.h"
 #include <algorithm>
 #include <stdexcept>
-#include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
 #include "engine/app/prefs.h"

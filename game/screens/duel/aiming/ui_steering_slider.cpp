@@ -26,7 +26,7 @@ constexpr float fullSweep = 180;        // degrees from end to end
 constexpr Vector2 outOfSight{0, -600};  // from the container's anchor, at the lower edge of the screen
 constexpr float slideTime = 0.3f;       // seconds
 constexpr float bounceScale = 1.1f, bounceTime = 0.5f;
-constexpr float hintTime = 3;  // seconds
+constexpr float hintTime = 3;      // seconds
 constexpr double focusTime = 0.2;  // seconds, within which a press is the one that brought the window up
 
 // The system has taken the finger away: nobody let go.
