@@ -15,7 +15,7 @@ public:
         double loginTime = 30;    // seconds from connecting until a service admits the client
         double silenceTime = 60;  // seconds without a byte; he is pinged after half of them
         size_t mostUnsent = 1 << 20;
-        // Lines over the network, of a household (wire/service.h) and of all. The local socket has no limit.
+        // Lines over the network, of a household (wire/origin.h) and of all. The local socket has no limit.
         size_t linesPerHousehold = 128, networkLines = 4096;
     };
 
