@@ -2,7 +2,6 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
-#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include "base/file.h"
@@ -75,11 +74,9 @@ void ListenToNetwork(Listener& listener, ServerAddress address, const Certificat
 }
 
 double Seconds(const std::string& text) {
-    double seconds = 0;
-    auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), seconds);
-    if (problem != std::errc() || *end || !(seconds >= 0))
-        throw std::invalid_argument(text + " is no number of seconds");
-    return seconds;
+    auto seconds = ParseNumber<double>(text);
+    if (seconds.value_or(-1) >= 0) return *seconds;
+    throw std::invalid_argument(text + " is no number of seconds");
 }
 
 size_t Count(const std::string& text) {

@@ -4,7 +4,7 @@
 namespace {
 // Calls of a household. They share a commit, and hold up others for its length.
 constexpr int mostUnderWay = 8;
-}
+}  // namespace
 
 void Turns::Await(const std::string& household, std::function<void()> begin) {
     if (household.empty()) return begin();

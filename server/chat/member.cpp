@@ -8,7 +8,7 @@ namespace chat {
 namespace {
 constexpr int64_t silenceTime = 40'000;  // milliseconds
 constexpr size_t longestMessage = 1024;  // bytes
-constexpr size_t longestId = 64;       // bytes of an id or a version
+constexpr size_t longestId = 64;         // bytes of an id or a version
 constexpr size_t mostWatched = 2'000;    // beyond them only friends are taken
 constexpr size_t fullQueue = 64 << 10;   // bytes that wait for him; he isn't read meanwhile
 
