@@ -68,7 +68,8 @@ public:
     void Connect(Door door, std::string_view service, size_t count) {
         auto lastWord = Steady::now();
         while (players.size() < count) {
-            if (Steady::now() - lastWord > 3s) {  // else the first are taken for gone before the last have come
+            // Else the first are taken for gone before the last have come.
+            if (Steady::now() - lastWord > 3s) {
                 for (BareLine& player : players) player.Say("{}");
                 lastWord = Steady::now();
             }

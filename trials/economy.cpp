@@ -207,7 +207,8 @@ private:
         for (const ItemInstance& item : _info.Inventory) {
             const AvatarStat* avatar = FindById(_config.AvatarStats.AvatarStats, item.ItemId);
             if (!avatar) {
-                _months.balls += FindById(_config.BallStats.BallStats, item.ItemId) ? item.RemainingUses.value_or(0) : 0;
+                _months.balls +=
+                    FindById(_config.BallStats.BallStats, item.ItemId) ? item.RemainingUses.value_or(0) : 0;
                 continue;
             }
             ++_months.avatars;
@@ -248,9 +249,7 @@ int Report(const Habit& habit, std::vector<Months> players, const Configuration&
     const size_t arenas = players[0].arenaDays.size();
     Table table(std::move(players));
     if (habit.playsWithFriends) {
-        table.Row(
-            "duels missed for want of a fee",
-            &Months::duelsMissed);
+        table.Row("duels missed for want of a fee", &Months::duelsMissed);
         table.Require("at most one in twenty", [](const Months& m) { return m.duelsMissed * 20 <= m.duels; });
     } else {
         table.Row("longest wait for coins, in free chests", &Months::longestShutOut);

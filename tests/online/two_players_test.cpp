@@ -181,8 +181,8 @@ TEST(TwoPlayers, GetTheirFeeBackWhenTheServerHasLostTheirRoomUnlessTheyStayAway)
         games.RunToEnd(20);
         EXPECT_THAT(games.Faults(each.isTooLong), IsEmpty());
         EXPECT_EQ(Results(games), each.results);
-        EXPECT_THAT(games.NoteOf(0, "books"), testing::StartsWith(Concat(100000 - each.feesLost * fee, " coins, ",
-                                                                         each.games, " games")));
+        EXPECT_THAT(games.NoteOf(0, "books"), testing::StartsWith(Concat(100000 - each.feesLost * fee,
+                                                                         " coins, ", each.games, " games")));
     }
 }
 

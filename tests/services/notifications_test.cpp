@@ -151,11 +151,10 @@ TEST_F(Notifications, TheOtherPhoneAsksOnceTheTutorialIsOverAndNotTwiceInAQuarte
     } cases[] = {{false, {}, false}, {true, {}, true}, {true, 14, false}, {true, 16, true}};
     for (auto [isTutorialOver, lastCheck, registers] : cases) {
         TutorialController::isSkipped = isTutorialOver;
-        Prefs::SetString("NotificationsCheckTime",
-                         lastCheck ? DateTime::UtcNow()
-                                         .AddMinutes(-*lastCheck)
-                                         .Format("yyyy-MM-dd\\THH:mm:ss.fff\\Z")
-                                   : "");
+        Prefs::SetString(
+            "NotificationsCheckTime",
+            lastCheck ? DateTime::UtcNow().AddMinutes(-*lastCheck).Format("yyyy-MM-dd\\THH:mm:ss.fff\\Z")
+                      : "");
         EXPECT_EQ(platform.RegisterForNotifications(), registers) << lastCheck.value_or(-1);
     }
     TutorialController::isSkipped = true;
