@@ -75,7 +75,6 @@ TEST_F(Inventory, AnUpgradeWithoutCoinsOrWithoutTheServersWordChangesNothing) {
     EXPECT_EQ(server->Count("UpgradeAvatar"), 0);
 
     UserProfile::Current()->Inventory->SetSoftCurrency(50);  // the server knows better
-    Wait(0.6);
     Tap("Upgrade Button");
     WaitFor("Something went wrong. Please try again.");
     WaitForAnswer();
@@ -196,7 +195,6 @@ TEST_F(Inventory, BallsAreBoughtInPacksAndTheStockFollows) {
     EXPECT_EQ(TextOf("Stage/Stock"), "Balls: 42");
     EXPECT_EQ(TextOf(Ball("Ball_Marble") + "/Stock"), "Balls: 42");
     EXPECT_EQ(Balances().second, 70);
-    Wait(0.6);
     Tap("Small/Buy");  // this one is meant
     WaitForAnswer();
     EXPECT_EQ(Balances().second, 60);
