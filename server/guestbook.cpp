@@ -12,7 +12,7 @@ constexpr size_t mostNotes = 1000;  // different ones in an hour
 struct Hour {
     std::chrono::steady_clock::time_point end;
     std::map<std::string, int64_t> notes;
-} hour;
+} thisHour;
 std::mutex lock;
 
 bool IsPowerOfTen(int64_t number) {
@@ -23,9 +23,9 @@ bool IsPowerOfTen(int64_t number) {
 
 void Guestbook::Note(const std::string& what) {
     std::lock_guard guard(lock);
-    if (auto now = std::chrono::steady_clock::now(); now >= hour.end) hour = {now + 1h, {}};
-    if (hour.notes.size() == mostNotes && !hour.notes.contains(what)) return;
-    int64_t times = ++hour.notes[what];
+    if (auto now = std::chrono::steady_clock::now(); now >= thisHour.end) thisHour = {now + 1h, {}};
+    if (thisHour.notes.size() == mostNotes && !thisHour.notes.contains(what)) return;
+    int64_t times = ++thisHour.notes[what];
     if (times == 1)
         LogInfo(what);
     else if (IsPowerOfTen(times))
