@@ -47,7 +47,7 @@ struct Diary {
     bool isStuck = false;
 
     BOOST_DESCRIBE_CLASS(Diary, (),
-                         (runs, played, clock, trace, belongings, account, mayChangeAccount, results, taps, views, calls, counts, kibibytes,
-                          faults, isStuck),
+                         (runs, played, clock, trace, belongings, account, mayChangeAccount, results, taps,
+                          views, calls, counts, kibibytes, faults, isStuck),
                          (), ())
 };

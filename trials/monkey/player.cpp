@@ -139,10 +139,12 @@ void Monkey::DoubleClick(Vector2 place) {
     Pass(slowestDoubleClick * _chance.NextDouble());
     const bool hasOpened = UIPopupGroup::IsPopupOpen() && UIPopupGroup::CurrentPopupDM() != popup;
     const int allowed = hasOpened ? _witness.Purchases() : before + 1;
-    const bool isQuick = Time::SinceStart() - began <= slowestDoubleClick;  // a long frame may have come between
+    // A long frame may have come between.
+    const bool isQuick = Time::SinceStart() - began <= slowestDoubleClick;
     TapAt(place);
     Pass(0.2);
-    if (isQuick && _witness.Purchases() > allowed) _witness.Complain("A double click has bought with its second half");
+    if (isQuick && _witness.Purchases() > allowed)
+        _witness.Complain("A double click has bought with its second half");
 }
 
 void Monkey::Fumble() {

@@ -12,7 +12,8 @@ class Monkey : GameDriver {
 public:
     Monkey(Diary& diary, Witness& witness, Surroundings& surroundings, int seed);
 
-    void PlayWildly(double seconds, bool mayQuit);     // in one mood; it ends early at some results, and when he quits
+    // In one mood. It ends early at some results, and when he quits the game.
+    void PlayWildly(double seconds, bool mayQuit);
     void FindMainPage();                               // patiently, with a good line
     void StartAMatch();                                // from there
     void SetOut(const std::vector<const char*>& way);  // along buttons with these parts in their names

@@ -52,7 +52,6 @@ void NoteEnd(const Witness& witness, GameplayController* match) {
                                                                       : "played on");
 }
 
-// Both go to the same arena at the same time, and do as they like from there.
 void Launch() {
     SocialNetwork::instance = std::make_shared<PersonNetwork>();
     GamesService::instance = std::make_shared<LocalGamesService>();
@@ -66,6 +65,7 @@ void QuitAndComeBack(Witness& witness) {
     Launch();
 }
 
+// Both go to the same arena at the same time, and do as they like from there.
 void Play(const Plan& plan, Witness& witness, Monkey& monkey, Random& chance) {
     Launch();
     GameDriver::WaitForMenu();

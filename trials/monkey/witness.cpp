@@ -8,17 +8,17 @@
 #include "core/sound/sound_manager.h"
 #include "engine/app/prefs.h"
 #include "engine/app/time.h"
+#include "profile/items/base_item_set.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_settings.h"
+#include "profile/user_profile_statistics.h"
 #include "protocol/config/campaign.h"
 #include "protocol/player/duels.h"
 #include "pve/mission_popups.h"
 #include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "server/storage/database.h"
-#include "profile/items/base_item_set.h"
-#include "profile/user_profile.h"
-#include "profile/user_profile_inventory.h"
-#include "profile/user_profile_settings.h"
-#include "profile/user_profile_statistics.h"
 #include "services/login/login_manager.h"
 #include "testing/test_server.h"
 #include "trials/monkey/sight.h"
@@ -47,9 +47,10 @@ constexpr const char* errorsOfTrouble[] = {"As the test wants it",
                                            "show info with playing offline",
                                            "Error on connection level"};
 
-constexpr const char* purchases[] = {"PurchaseItem",         "BuyBalls",      "BuyChest",     "BuyExtraLife",
+constexpr const char* purchases[] = {"PurchaseItem",        "BuyBalls",      "BuyChest",     "BuyExtraLife",
                                      "OpenSlotChestWithHC", "ReviveRequest", "UpgradeAvatar"};
-constexpr const char* popupsOfAccounts[] = {"UISettingsPopupDM", "UIPersonLoginPopupDM"};  // he may choose another there
+// Where he may choose another account.
+constexpr const char* popupsOfAccounts[] = {"UISettingsPopupDM", "UIPersonLoginPopupDM"};
 
 bool HasAny(const std::string& text, const auto& parts) {
     return std::ranges::any_of(parts, [&](const char* part) { return text.find(part) != text.npos; });
@@ -147,7 +148,8 @@ void Witness::NoteAbsence(double seconds) {
 void Witness::NoteNewClock() {
     const double now = Time::SinceStart();
     _playedBefore += now;
-    for (double* time : {&_lastTrouble, &_lastLongAbsence, &_lastFree, &_lastMove, &_startUpBegan}) *time -= now;
+    for (double* time : {&_lastTrouble, &_lastLongAbsence, &_lastFree, &_lastMove, &_startUpBegan})
+        *time -= now;
 }
 
 void Witness::NoteStuck(const std::string& fault) {
@@ -195,17 +197,16 @@ void Witness::OnStarted() {
 // What a bad line has held up comes with a later login.
 void Witness::CheckResults(TestServer& server) {
     if (!std::exchange(_hasJustStarted, false) || !_areBooksKnown) return;
-    std::vector<ShownResult> own;
-    std::erase_if(_diary.results, [&](const ShownResult& shown) {
-        return shown.account == _diary.account && (own.push_back(shown), true);
-    });
+    auto isOwn = [&](const ShownResult& shown) { return shown.account == _diary.account; };
     server.WithAccount(_diary.account, [&](Account& account) {
-        for (const ShownResult& shown : own) {
+        for (const ShownResult& shown : _diary.results) {
+            if (!isOwn(shown)) continue;
             ++_diary.counts["results checked"];
             if (shown.result != BookedResult(account, shown))
                 Complain(Concat("A result was shown and is not booked: ", ToJson(shown)));
         }
     });
+    std::erase_if(_diary.results, isOwn);
 }
 
 bool Witness::AreBooksAtRest() const {
@@ -230,7 +231,7 @@ void Witness::CompareBooks(TestServer& server) {
     });
 }
 
-// The account and the device's switches are there at any moment; the rest when no call is under way.
+// The device's switches are there at any moment, the rest when no call is under way.
 Diary::Notes Witness::Belongings() const {
     UserProfile* player = UserProfile::Current();
     if (!_hasStarted || !player || Sight::IsBlocked()) return {};

@@ -10,7 +10,7 @@ class Account;
 struct LogLine;
 class TestServer;
 
-// What the server has of it: none while it knows no end of that duel. A mission may have been won better since.
+// As the server has it: none while it knows no end of that duel. A mission may have been won better since.
 std::optional<int> BookedResult(Account& account, const ShownResult& shown);
 
 // Watches one run, writes into the diary what was reached, and knows what must not happen.
@@ -24,7 +24,7 @@ public:
 
     void NoteTrouble();  // on the line, just now: calls may fail for a while, and their answers be lost
     void NoteAbsence(double seconds);  // about to pass; they don't count as played
-    void NoteNewClock();                // the program is about to end and to start again in this process
+    void NoteNewClock();               // the program is about to end and to start again in this process
     void NoteCall(const std::string& call, const std::string& id);
     int Purchases() const { return int(_purchases.size()); }
     void Complain(const std::string& fault);
