@@ -57,8 +57,8 @@ public:
     static void Note(const std::string& key, const std::string& value);
     static std::string Told(const std::string& key);
     static void Meet(const std::string& place, double seconds = 120);  // waits until both are there
-    static void
-    Quit();  // ends the game, and leaves an empty app on its data folder: to wait in, and to Launch
+    // Ends the game, and leaves an empty app on its data folder: to wait in, and to Launch.
+    static void Quit();
 
 private:
     struct State;

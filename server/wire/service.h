@@ -10,7 +10,7 @@
 // The line to one client.
 class Connection {
 public:
-    virtual void Send(std::string message) = 0;  // a client for whom megabytes wait is dropped
+    virtual void Send(std::string message) = 0;  // a client for whom a megabyte waits is dropped
     virtual size_t Unsent() const = 0;           // bytes
     virtual void SetReading(bool reading) = 0;   // off holds the client back; no message is lost
     virtual void Admit() = 0;                    // he has logged in, which ends the time limit for that
