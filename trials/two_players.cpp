@@ -10,7 +10,6 @@
 #include <cstdio>
 #include "base/random.h"
 #include "base/text.h"
-#include "protocol/player/record_keys.h"
 #include "server/backend/account.h"
 #include "testing/test_server.h"
 #include "testing/two_bots.h"

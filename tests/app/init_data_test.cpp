@@ -4,7 +4,6 @@
 #include <map>
 #include <set>
 #include "base/json.h"
-#include "base/random.h"
 #include "base/string_extensions.h"
 #include "engine/scenes/resources.h"
 #include "tests/engine/engine_test.h"

@@ -6,7 +6,6 @@
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
 #include "core/sound/sound_manager.h"
-#include "engine/app/prefs.h"
 #include "engine/app/time.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
