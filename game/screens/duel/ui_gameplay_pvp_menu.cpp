@@ -1,15 +1,13 @@
 #include "screens/duel/ui_gameplay_pvp_menu.h"
 #include "base/register.h"
 #include "core/game_state.h"
+#include "match/gameplay_controller.h"
 #include "match/match_mode.h"
-#include "pvp/gameplay_controller_pvp.h"
 #include "screens/duel/ui_pvp_settings_popup.h"
 
 void UIGameplayPVPMenu::Awake() {
     GameState::OnBackButtonPressed.Add(this, &UIGameplayPVPMenu::OnSettingsButton);
-    GameplayController::onGameStarted.Add(this, [this](GameplayController*) { _isDuelRunning = true; });
-    GameplayControllerPVP::OnEndGameRequestCall.Add(this,
-                                                    [this](GameplayController*) { _isDuelRunning = false; });
+    GameplayController::onGameStarted.Add(this, [this](GameplayController* duel) { _duel = duel; });
 }
 
 void UIGameplayPVPMenu::Start() {
@@ -23,7 +21,8 @@ void UIGameplayPVPMenu::OnUpdateView() {
 
 // Not after the duel's end either: nothing would close the popup before the results.
 void UIGameplayPVPMenu::OnSettingsButton() {
-    if (!_isDuelRunning || UIPopupGroup::IsPopupOpen() || !UIMenuGroup::IsOpen(DataModelType())) return;
+    if (!_duel || _duel->HasEnded() || UIPopupGroup::IsPopupOpen()) return;
+    if (!UIMenuGroup::IsOpen(DataModelType())) return;
     UIPopupGroup::Open(std::make_shared<UIPVPSettingsPopupDM>());
 }
 

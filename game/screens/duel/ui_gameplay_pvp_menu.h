@@ -1,6 +1,8 @@
 #pragma once
 #include "ui/framework/ui_menu.h"
 
+class GameplayController;
+
 struct UIGameplayPVPMenuDM : UIMenuDM {
     BOOST_DESCRIBE_CLASS(UIGameplayPVPMenuDM, (UIMenuDM), (), (), ())
 };
@@ -15,7 +17,7 @@ public:
 
 private:
     Ref<Object> _treesContainer, _settingsButton;
-    bool _isDuelRunning = false;
+    Ref<GameplayController> _duel;  // once it has begun
 
     void OnUpdateView() override;
 
