@@ -63,10 +63,14 @@ TEST_F(Purchases, OnlyMissingBucksAskForTheBucksPopup) {
     Buy(Item("SCPack_5"));
     Buy(Item("HCPack_5"));
     Buy(static_cast<const Lootbox*>(nullptr));
+    const Lootbox forBucks{.Price = 1'000'000, .Currency = "HC"},
+        forCoins{.Price = 2'000'000, .Currency = "SC"};
+    Buy(&forBucks);
+    Buy(&forCoins);
     Settle();
-    EXPECT_THAT(prices, ElementsAre(Item("SCPack_5").Price()));
+    EXPECT_THAT(prices, ElementsAre(Item("SCPack_5").Price(), forBucks.Price));
     EXPECT_TRUE(Sees("You can't afford this yet."));
-    EXPECT_THAT(outcomes, ElementsAre("failed", "failed", "refused"));
+    EXPECT_THAT(outcomes, ElementsAre("failed", "failed", "refused", "failed", "failed"));
     EXPECT_EQ(server->Count("PurchaseItem"), 0);
 }
 

@@ -13,11 +13,11 @@ constexpr Color green{0.53f, 0.9f, 0.3f, 1};
 std::string Notice(const char* key) { return LocalizationService::Instance()->GetFromFile("Texts", key); }
 
 // Bucks are sold for coins, so they are no help to one who lacks coins.
-void ShowWhatIsMissing(const BaseItem& item) {
-    if (item.Currency() == CurrencyCode::Coins)
+void ShowWhatIsMissing(const std::string& currency, int price) {
+    if (currency == CurrencyCode::Coins)
         FloatingTextController::Show(GuiText("NOT_ENOUGH_CURRENCY"));
     else
-        ScreenRequests::onOpenNotEnoughBucks(item.Price());
+        ScreenRequests::onOpenNotEnoughBucks(price);
 }
 }  // namespace
 
@@ -46,9 +46,9 @@ void PurchaseListener::OnFailed(Transaction* transaction, GameplayErrorCode erro
     if (error != GameplayErrorCode::NotEnoughCurrency)
         FloatingTextController::Show(Notice("FT_SOMETHINGWENTWRONG"));
     else if (auto* chest = dynamic_cast<LootboxTransaction*>(transaction))
-        ScreenRequests::onOpenNotEnoughBucks(chest->Lootbox->Price);
+        ShowWhatIsMissing(chest->Lootbox->Currency, chest->Lootbox->Price);
     else if (auto* item = dynamic_cast<BaseItemTransaction*>(transaction))
-        ShowWhatIsMissing(*item->Item);
+        ShowWhatIsMissing(item->Item->Currency(), item->Item->Price());
 }
 
 REGISTER(ShopManager);
