@@ -161,10 +161,6 @@ void Account::SetRecordText(std::string_view key, std::string_view text) {
     Db().Run("INSERT INTO records VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET value = ?3", _row, key, text);
 }
 
-void Account::RemoveRecord(std::string_view key) {
-    Db().Run("DELETE FROM records WHERE account = ? AND key = ?", _row, key);
-}
-
 std::map<std::string, std::string> Account::Records() const {
     return TextsByName(Db().Query("SELECT key, value FROM records WHERE account = ?", _row));
 }

@@ -47,7 +47,6 @@ public:
     // What the player may read and only the server writes.
     std::optional<std::string> RecordText(std::string_view key) const;
     void SetRecordText(std::string_view key, std::string_view text);
-    void RemoveRecord(std::string_view key);
     std::map<std::string, std::string> Records() const;
     template <class T>
     std::optional<T> Record(std::string_view key) const {  // kept as JSON
