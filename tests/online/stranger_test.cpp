@@ -316,6 +316,25 @@ TEST_F(Stranger, WhoComesBackAgainAndAgainButPlaysNothingLosesOnceTheDuelHasRest
     }
 }
 
+// The turn that was under way has let his bricks through.
+TEST_F(Stranger, ADefeatWhileHeIsAwayStandsOnlyOnceHeIsBack) {
+    for (bool comesBack : {true, false}) {
+        BeginHisTurn();
+        peer.Disconnect();
+        Until([&] { return !duel->Network()->Client()->OtherPlayer(); });
+        duel->Online()->Claim(PlayerType::Bottom);
+        Pass(20);
+        EXPECT_TRUE(duel->IsRunning());
+        if (comesBack) {
+            LogHimIn();
+            peer.Request({.op = rooms::Operation::Join, .name = hisId});
+        }
+        Until([&] { return duel->HasEnded(); });
+        EXPECT_EQ(Result(), comesBack ? MatchResult::Lose : MatchResult::Win);
+        Leave();
+    }
+}
+
 TEST_F(Stranger, HisMovesWaitForEachOtherAndThoseAgainstTheRulesAreRefused) {
     BeginHisTurn();
     const std::string skill = Him()->CurrentSkill()->Id();

@@ -21,7 +21,7 @@
 namespace {
 constexpr double longestWait = 400;  // seconds, for the other to come out of his match
 constexpr int coinsForFees = 1'000'000;
-constexpr const char *result = "result ", *manner = "manner ";  // notes of a duel; its room's name follows
+constexpr const char *result = "result ", *excuse = "excuse ";  // notes of a duel; its room's name follows
 
 // The line is in the hands of the server's process. A game asks it for trouble, and is told of it.
 class SharedServer : public Surroundings {
@@ -46,10 +46,7 @@ void NoteEnd(const Witness& witness, GameplayController* match) {
                                                               .duel = duel.Get<DuelBooks>()->StartTimeEpoch(),
                                                               .result = int(info.LocalPlayerMatchResult)}));
     const bool gaveUp = info.PlayerQuit && info.PlayerQuitReason == PlayerQuitReason::Surrendered;
-    TwoGames::Note(manner + duel.GameId(), gaveUp                     ? "gave up"
-                                           : witness.WasAwayForLong() ? "was away"
-                                           : info.PlayerQuit          ? "was told"
-                                                                      : "played on");
+    if (gaveUp || witness.WasAwayForLong()) TwoGames::Note(excuse + duel.GameId(), "yes");
 }
 
 void Launch() {
@@ -142,7 +139,7 @@ void Disturb(TwoGames& games, int seat, Random chance, Excuses& excuses) {
 }
 
 // Every end is booked as it was shown, and nobody loses a duel that nobody has won, unless he gave it up or
-// was away, or lost it by the bricks to one who gave up without a line.
+// was away.
 void JudgeEnds(TwoGames& games, const Excuses& excuses, Diary& diary) {
     for (int seat : {0, 1}) {
         for (const auto& [key, value] : games.NotesOf(seat)) {
@@ -156,13 +153,9 @@ void JudgeEnds(TwoGames& games, const Excuses& excuses, Diary& diary) {
             });
             ShownResult other;
             FromJson(games.NoteOf(1 - seat, key), other);
-            auto mannerOf = [&](int player) {
-                return games.NoteOf(player, manner + key.substr(std::strlen(result)));
-            };
-            const std::string own = mannerOf(seat);
-            const bool isExcused = own == "gave up" || own == "was away" || excuses.Has(seat, key) ||
-                                   (own == "played on" && mannerOf(1 - seat) == "gave up");
-            if (shown.result == int(MatchResult::Lose) && other.result != int(MatchResult::Win) && !isExcused)
+            const std::string ownExcuse = games.NoteOf(seat, excuse + key.substr(std::strlen(result)));
+            if (shown.result == int(MatchResult::Lose) && other.result != int(MatchResult::Win) &&
+                ownExcuse.empty() && !excuses.Has(seat, key))
                 diary.faults.push_back(Concat("game ", seat, " has lost a duel that nobody won: ", key));
         }
     }

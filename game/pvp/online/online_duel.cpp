@@ -40,6 +40,7 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
     _client->On(rooms::playerJoined).Add(this, [this](const rooms::Message&) {
         _returnTime = Time::SinceStart();
         GameplayStateReconnect::onOpponentDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
+        WriteClaim();
     });
     _client->On(ZelmotGameClient::GameEvent::LetOpponentWin).Add(this, &OnlineDuel::OnOpponentSurrendered);
 }
@@ -55,7 +56,10 @@ void OnlineDuel::Update() {
     }
     if (_claim && EndIfDecided()) return;
     if (_isRoomLost) return GiveUp(ResultWithoutRoom());
-    if (Disconnected()) CountDownForOwnLine();
+    if (Disconnected())
+        CountDownForOwnLine();
+    else if (IsClaimHeld())
+        CountDownForOpponent();
 }
 
 // ---- The handshakes
@@ -185,12 +189,18 @@ void OnlineDuel::WaitForOpponent() {
 // ---- The result
 
 void OnlineDuel::Claim(PlayerType winner) {
-    if (!_claim) _claim = winner;
+    if (!_claim || IsClaimHeld()) _claim = winner;
     if (!EndIfDecided()) WriteClaim();
 }
 
 void OnlineDuel::WriteClaim() {
-    if (_claim) _client->SetIfAbsent(ResultKey(), uint8_t(*_claim));
+    if (_claim && !IsClaimHeld()) _client->SetIfAbsent(ResultKey(), uint8_t(*_claim));
+}
+
+// The last turn was played on without the other player, and not to a victory. That counts once he is back: if
+// he stays away he loses, and nobody would have won.
+bool OnlineDuel::IsClaimHeld() const {
+    return _claim && *_claim != LocalSide() && !Disconnected() && !_client->OtherPlayer();
 }
 
 // A room that the other player has stuffed takes no result. It must not hold this one.

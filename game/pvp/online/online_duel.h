@@ -67,6 +67,7 @@ private:
     void CountDownForOwnLine();
     void GiveUp(MatchResult result);
     void WriteClaim();
+    bool IsClaimHeld() const;
     void OnWriteAnswered(const rooms::Message& answer);
     MatchResult ResultOf(const rooms::Value& winner) const;
     std::string ResultKey() const;
