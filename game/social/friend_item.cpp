@@ -146,8 +146,7 @@ void UIFriendItem::OnInviteClick() {
 }
 
 void UIFriendItem::OnNonFBInviteClick() {
-    if (!Set(_invited, true, "Invited")) return;
-    FriendsManager::Instance()->InviteNonFacebookFriend(GetShortUserInfo());
+    if (Set(_invited, true, "Invited")) OnInviteClick();
 }
 
 void UIFriendItem::OnNonFBAcceptClick() {

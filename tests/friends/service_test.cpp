@@ -1,5 +1,7 @@
 #include "backend/requests/unserved_requests.h"
+#include "base/file.h"
 #include "engine/app/prefs.h"
+#include "platform/analytics_file.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
 #include "protocol/functions/social.h"
@@ -39,6 +41,8 @@ TEST_F(FriendsService, AnInvitationThatIsAcceptedGivesARowWithHisNameThatIsOnlin
     OnlyInvitable().OnNonFBInviteClick();
     EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::FriendInvite));
     EXPECT_TRUE(OnlyInvitable().Invited());
+    EXPECT_THAT(ReadFile(AnalyticsFile::Path()),
+                HasSubstr(Concat(R"("invite_friend","parameters":{"userId":")", bea.id)));
 
     bea.Call(cloud::AcceptFriend{ownId});
     bea.chat->Send(ownId, {FriendEvent::FriendInviteAccept});
