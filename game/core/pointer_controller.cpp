@@ -28,7 +28,8 @@ void PointerController::Update() {
         Hold(touch.id, touch.position);
         _lastActivityTime = Time::Now();
     }
-    if (Input::Touches().empty() && std::fabs(Input::Wheel()) > 0.001f) onPointerScrollEvent(Input::Wheel());
+    if (std::ranges::all_of(Input::Touches(), &Touch::isMouse) && std::fabs(Input::Wheel()) > 0.001f)
+        onPointerScrollEvent(Input::Wheel());
 }
 
 std::vector<Ref<Object>> PointerController::ElementsUnder(Vector2 screenPoint) const {

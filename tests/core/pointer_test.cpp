@@ -144,7 +144,9 @@ TEST_F(Pointers, ComeFromTheMouseToo) {
     EXPECT_THAT(TakeTold(), IsEmpty());
     EXPECT_EQ(scrolled, -2);
     Input::FeedButton(PointerButton::Left, true);
+    Input::FeedWheel(3);
     Frames(1);
+    EXPECT_EQ(scrolled, 1) << "also while the button is held";
     Input::FeedButton(PointerButton::Left, false);
     Frames(1);
     EXPECT_THAT(TakeTold(), ElementsAre("main down", "down", "drag stop", "up"));
