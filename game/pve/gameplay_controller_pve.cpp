@@ -55,7 +55,7 @@ void GameplayControllerPVE::StartGame(bool immediateStart) {
     LocalPlayerWon = false;
     SetScoreAndRank(0, 0);
     GameplayController::StartGame(immediateStart);
-    if (!immediateStart) OfferBoosters();
+    immediateStart ? onBegun(*this, {}) : OfferBoosters();
 }
 
 // Nothing of it may reach into the next one.
@@ -130,6 +130,7 @@ void GameplayControllerPVE::FireBoosters(const std::vector<std::string>& booster
         MissionBooks::UsePowerUp(id);
         fired.push_back(booster);
     }
+    onBegun(*this, fired);
     if (!fired.empty()) Shooting()->UseBoosters(fired);
 }
 

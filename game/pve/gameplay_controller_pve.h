@@ -15,6 +15,8 @@ public:
     static inline Event<int> onScoreChanged, onRankChanged;
     static inline Event<const LevelData&> onLevelLoaded;
     static inline Event<> OnUseLifeSaver;  // the enemy has been pushed back
+    // The first turn begins, with the boosters that the player has taken.
+    static inline Event<const GameplayControllerPVE&, const std::vector<Ref<SkillPVE>>&> onBegun;
 
     // A game of a test run is over, won or lost; the flag says that the bot's run wants another. It comes
     // from inside the last state, so unload the scene later. The last game's AutoTestData ends right after

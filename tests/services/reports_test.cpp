@@ -80,7 +80,7 @@ TEST_F(Reports, APlayedSessionIsToldWithoutASecret) {
     EXPECT_FALSE(end.contains("disconnected"));
     EXPECT_EQ(start["battle_id"], end["battle_id"]);
     EXPECT_GT(boost::json::parse(end["bricks"].as_string()).at("Total").as_int64(), 0);
-    EXPECT_TRUE(Holds(Events("pve_battle_start").at(0), R"({"level_id":1,"life":4})"));
+    EXPECT_TRUE(Holds(Events("pve_battle_start").at(0), R"({"level_id":1,"life":4,"boosters":"[]"})"));
     EXPECT_TRUE(
         Holds(Events("pve_battle_end").at(0), R"({"win":1,"stars":1,"prize_sc":40,"total_shots":1})"));
     EXPECT_TRUE(Holds(Events("pve_battle_end").at(1), R"({"win":1,"stars":1,"prize_sc":0})"));
@@ -124,6 +124,17 @@ TEST_F(Reports, ANewPlayersFirstDuelIsToldStepByStepWithoutASecret) {
     EXPECT_EQ(server->Count("UpdateNotificationsData"), 0);
     for (const std::string& secret : Secrets())
         EXPECT_EQ(ReadFile(AnalyticsFile::Path()).find(secret), std::string::npos);
+}
+
+TEST_F(Reports, AMissionNamesOnlyTheBoostersThatHeTook) {
+    StartInMenu();
+    Enter(1);
+    Tap("Slots/2/Buy");
+    WaitFor("Slots/2/Toggle/Checkmark");
+    EXPECT_THAT(Events("pve_battle_start"), IsEmpty()) << "he is still choosing";
+    Tap("Boosters/Window/Content/Play");
+    ASSERT_EQ(Events("pve_battle_start").size(), 1u);
+    EXPECT_EQ(Events("pve_battle_start")[0]["boosters"], R"(["Booster_CreateBombs"])");
 }
 
 TEST_F(Reports, HundredsOfMissionsStayWithinTheLimitAndPushNoRecordOut) {

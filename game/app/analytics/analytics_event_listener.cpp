@@ -116,11 +116,12 @@ void OnDuelEnded(const GameplayControllerPVP& duel) {
                                        .bricks = BricksOf(player)});
 }
 
-void OnMissionStarted(const GameplayControllerPVE& mission) {
+// Not before the player has chosen his boosters, which he does after the start of the game.
+void OnMissionBegun(const GameplayControllerPVE& mission, const std::vector<Ref<SkillPVE>>& taken) {
     const PlayerProps& player = mission.CurrentPlayer()->PlayerProps();
     const UserProfile* profile = UserProfile::Current();
     std::vector<std::string> boosters;
-    for (const auto& booster : mission.Boosters) boosters.push_back(booster->Id());
+    for (const auto& booster : taken) boosters.push_back(booster->Id());
     AnalyticsManager::LogPVEBattleStart({.battleId = mission.GameId(),
                                          .levelId = mission.Campaign()->SelectedLevel,
                                          .ballId = player.BallId,
@@ -150,7 +151,6 @@ void OnMissionEnded(const GameplayControllerPVE& mission) {
 
 void OnGameStarted(GameplayController* controller) {
     if (auto* duel = dynamic_cast<GameplayControllerPVP*>(controller)) OnDuelStarted(*duel);
-    if (auto* mission = dynamic_cast<GameplayControllerPVE*>(controller)) OnMissionStarted(*mission);
 }
 
 void OnGameEnded(GameplayController* controller) {
@@ -167,6 +167,7 @@ void OnMenuChanged(const Type& dataModelType) {
 void AnalyticsEventListener::Awake() {
     ListenToBelongings();
     GameplayController::onGameStarted.Add(this, OnGameStarted);
+    GameplayControllerPVE::onBegun.Add(this, OnMissionBegun);
     GameplayController::onGameEnded.Add(this, OnGameEnded);
     DuelBooks::onArenaUnlocked.Add(this, AnalyticsManager::LogArenaUnlock);
     TutorialController::onTutorialStepCompleted.Add(
