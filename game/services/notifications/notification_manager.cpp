@@ -77,4 +77,9 @@ void NotificationManager::SetLocalScheduled(bool areScheduled) {
         _notificationPlatform->ScheduleLocalNotification(notification);
 }
 
+std::string ToText(const NotificationManager::Notification& notification) {
+    return Concat("(Noticiation): Title=\"", notification.Title, "\" Subtitle=\"", notification.Subtitle,
+                  "\" FireTime=\"", notification.FireTime, "\"");
+}
+
 REGISTER(NotificationManager);

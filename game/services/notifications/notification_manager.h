@@ -53,3 +53,5 @@ private:
 
     BOOST_DESCRIBE_CLASS(NotificationManager, (Singleton<NotificationManager>), (), (), ())
 };
+
+std::string ToText(const NotificationManager::Notification& notification);  // for logs
