@@ -36,6 +36,7 @@ TEST_F(RateUs, ThreeWinsAskAfterTheFirstTenMinutesUntilHeHasBeenToTheStore) {
     MoveClock(0.17);
     ASSERT_TRUE(AsksOnTheWayBack());
     Tap("Content/Later");
+    EXPECT_THAT(Events("rate_us_later").at(0)["instance_id"].as_string().c_str(), HasSubstr("RateUsPopUp_"));
     EXPECT_FALSE(AsksOnTheWayBack());
     MoveClock(71);
     ASSERT_TRUE(AsksOnTheWayBack());

@@ -22,6 +22,12 @@ AnalyticsValue OrNone(const std::optional<std::string>& text) {
 void LogWithInstance(std::string eventName, AnalyticsParams params = {}) {
     AnalyticsManager::LogEvent(std::move(eventName), std::move(params), false, false);
 }
+
+// He answers long after the frame in which the popup opened, and with that its instance has gone.
+void LogRateUsAnswer(std::string eventName) {
+    AnalyticsManager::LogRateUsPopUp();
+    LogWithInstance(std::move(eventName));
+}
 }  // namespace
 
 void AnalyticsManager::LogLoginAttempt(AnalyticsLoginType loginType) {
@@ -207,9 +213,9 @@ void AnalyticsManager::LogMultiplayerClick() { LogEvent("multiplayer_click"); }
 void AnalyticsManager::LogShopVisit() { LogEvent("shop_visit"); }
 void AnalyticsManager::LogStartOffer(std::string name) { LogEvent("start_offer", {{"name", name}}); }
 void AnalyticsManager::LogRateUsPopUp() { RegisterEventInstance("RateUsPopUp"); }
-void AnalyticsManager::LogRateUsSubmit() { LogWithInstance("rate_us_submit"); }
-void AnalyticsManager::LogRateUsLater() { LogWithInstance("rate_us_later"); }
-void AnalyticsManager::LogRateUsCancel() { LogWithInstance("rate_us_cancel"); }
+void AnalyticsManager::LogRateUsSubmit() { LogRateUsAnswer("rate_us_submit"); }
+void AnalyticsManager::LogRateUsLater() { LogRateUsAnswer("rate_us_later"); }
+void AnalyticsManager::LogRateUsCancel() { LogRateUsAnswer("rate_us_cancel"); }
 
 void AnalyticsManager::LogGameInitialization() {
     VersionManager::LoadBuildInfo();
