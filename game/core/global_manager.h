@@ -3,6 +3,7 @@
 #include "core/events/init_event.h"
 #include "core/singleton.h"
 
+class CameraController;
 class InitDataManager;
 class InitDataVersionCheckerManager;
 class PlayerPrefsManager;
@@ -25,6 +26,7 @@ class AudioManager;
 class GlobalManager : public Singleton<GlobalManager> {
 public:
     static InitEvent<> GameInitialized;  // every manager is ready; waits again after a reload
+    static inline Ref<::CameraController> CameraController;  // of the match that is played
 
     // None while there is no root.
     static ::InitDataManager* InitDataManager();

@@ -2,6 +2,7 @@
 #include <boost/core/demangle.hpp>
 #include "base/log.h"
 #include "base/register.h"
+#include "core/global_manager.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/particles.h"
 #include "engine/motion/tween.h"
@@ -165,7 +166,8 @@ Vector3 SkillEffect::GetAvatarPosition() const {
 }
 
 float SkillEffect::HalfHeight() const {
-    return CameraController::instance ? CameraController::instance->Cam()->halfHeight : usualHalfHeight;
+    return GlobalManager::CameraController ? GlobalManager::CameraController->Cam()->halfHeight
+                                           : usualHalfHeight;
 }
 
 float SkillEffect::UprightAngle() { return MatchMode::isRotated ? 180 : 0; }

@@ -1,3 +1,4 @@
+#include "core/global_manager.h"
 #include "engine/app/input.h"
 #include "engine/scenes/resources.h"
 #include "match/board/bounds.h"
@@ -50,10 +51,10 @@ TEST_F(Frame, TheCameraAlwaysSeesTheWholeWidth) {
 TEST_F(Frame, TheUpperPlayerSeesTheBoardTurnedOver) {
     Resources::Template("Match/Bounds")->Copy()->SetPosition({0, 1, 0});
     Object* object = Resources::Template("Match/Camera")->Copy();
-    CameraController::instance->SetIsRotated(true);
+    GlobalManager::CameraController->SetIsRotated(true);
     EXPECT_FLOAT_EQ(object->Position().y, 2);
     EXPECT_FLOAT_EQ(std::abs(object->Angle()), 180);
-    CameraController::instance->SetIsRotated(false);
+    GlobalManager::CameraController->SetIsRotated(false);
     EXPECT_FLOAT_EQ(object->Angle(), 0);
 }
 

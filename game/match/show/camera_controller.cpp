@@ -4,6 +4,7 @@
 #include "engine/objects/object.h"
 #include "base/random.h"
 #include "base/register.h"
+#include "core/global_manager.h"
 #include "engine/app/time.h"
 #include "match/board/bounds.h"
 #include "match/show/shakeable.h"
@@ -12,15 +13,13 @@ namespace {
 constexpr float boardWidth = 10.8f;  // board units that must always be seen
 }  // namespace
 
-Ref<CameraController> CameraController::instance;
-
 void CameraController::Awake() {
     _cam = Get<Camera>();
     _cameraContainer = Object::Create("CameraContainer", nullptr, object->GetScene());
     _cameraContainer->SetPosition(object->Position());
     _cameraContainer->SetLocalAngles(object->LocalAngles());
     object->SetParent(_cameraContainer);
-    instance = this;
+    GlobalManager::CameraController = this;
 }
 
 // The board is seen from the other side: the camera goes to the mirrored place and stands on its head.
@@ -75,16 +74,16 @@ void CameraRatioControl::Fit(int width, int height) {
 }
 
 void CameraShakeTrigger::ShakeScreen(float forceShakeTime) {
-    if (CameraController::instance) CameraController::instance->Shake(forceShakeTime);
+    if (GlobalManager::CameraController) GlobalManager::CameraController->Shake(forceShakeTime);
     Shakeable::CallScreenShake(forceShakeTime);
 }
 
 void CameraShakeTrigger::OnEnable() {
-    if (_triggerOnEnable && CameraController::instance) ShakeScreen(_forceShakeTime);
+    if (_triggerOnEnable && GlobalManager::CameraController) ShakeScreen(_forceShakeTime);
 }
 
 void CameraShakeTrigger::OnDisable() {
-    if (_triggerOnDisable && CameraController::instance) ShakeScreen(_forceShakeTime);
+    if (_triggerOnDisable && GlobalManager::CameraController) ShakeScreen(_forceShakeTime);
 }
 
 REGISTER(CameraController);

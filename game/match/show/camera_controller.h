@@ -7,8 +7,6 @@
 // The camera of a match: it shakes, and turns the board over for a player at the top.
 class CameraController : public Behaviour {
 public:
-    static Ref<CameraController> instance;  // of the match that is played
-
     void Awake() override;
     bool IsRotated() const { return _isRotated; }
     void SetIsRotated(bool rotated);
