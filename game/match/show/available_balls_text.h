@@ -25,7 +25,7 @@ private:
     Ref<Text> _text;
     Ref<PlayerController> _player;
     Vector3 _originalScale;
-    float _animationVelocity = 6;  // scale a second
+    float _animationVelocity = 0.4f;  // scale a second
     bool _isHidden = false;
     int _lastCount = 0;
     RoutineHandle _scaling;
