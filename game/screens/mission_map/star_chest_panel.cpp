@@ -23,11 +23,11 @@ void UIPVEChestPanel::OnUpdateView() {
     _amountText->SetText(Format("{0}{1}/{2}", TMPSpriteStrings::Star, stars, goal == 0 ? stars : goal));
     if (stars < goal) {
         ShowBar(share, _greenProgressBar,
-                Concat(TMPSpriteStrings::Star, Format(Gui("PVE_MENU_REWARDS_STARS_TO_GOAL"), goal - stars)));
-        _descriptionText->SetText(Gui("PVE_MENU_REWARDS_MORE_STARS_TEXT"));
+                Concat(TMPSpriteStrings::Star, Format(Gui(_StarsLeftToRewardKey), goal - stars)));
+        _descriptionText->SetText(Gui(_RewardsNeedMoreStarsKey));
     } else {
-        ShowBar(share, _yellowProgressBar, Gui("CLAIM"));
-        _descriptionText->SetText(Gui("PVE_MENU_REWARDS_CLAIM_NOW_TEXT"));
+        ShowBar(share, _yellowProgressBar, Gui(_claimTextKey));
+        _descriptionText->SetText(Gui(_RewardsToClaimNowKey));
     }
     if (goal < stars) _chestAnimator->SetFlag("Full", true);
 }
@@ -36,8 +36,8 @@ void UIPVEChestPanel::ShowAllClaimed() {
     _chestImage->sprite = SpritesManager::GetSprite("Chest_Gold");
     _chestImage->SetAlpha(0.5f);
     _amountText->SetText(Concat(TMPSpriteStrings::Star, DataModel()->TotalStarsAmount));
-    _descriptionText->SetText(Gui("PVE_MENU_REWARDS_COMING_SOON_TEXT"));
-    ShowBar(1, _grayProgressBar, Gui("POPUP_MISSIONCOMPLETE_CLAIMED"));
+    _descriptionText->SetText(Gui(_RewardsComingSoonKey));
+    ShowBar(1, _grayProgressBar, Gui(_claimedTextKey));
 }
 
 void UIPVEChestPanel::ShowBar(float share, Color color, const std::string& text) {

@@ -25,6 +25,12 @@ private:
     Ref<Animator> _chestAnimator;
     Ref<Image> _chestImage, _fillBarImage;
     Color _greenProgressBar, _yellowProgressBar, _grayProgressBar;
+    // Keys of its texts, among those of the interface.
+    std::string _claimTextKey = "CLAIM", _claimedTextKey = "POPUP_MISSIONCOMPLETE_CLAIMED";
+    std::string _RewardsComingSoonKey = "PVE_MENU_REWARDS_COMING_SOON_TEXT";
+    std::string _RewardsToClaimNowKey = "PVE_MENU_REWARDS_CLAIM_NOW_TEXT";
+    std::string _RewardsNeedMoreStarsKey = "PVE_MENU_REWARDS_MORE_STARS_TEXT";
+    std::string _StarsLeftToRewardKey = "PVE_MENU_REWARDS_STARS_TO_GOAL";
     bool _blockClick = false;
 
     void OnUpdateView() override;
@@ -33,5 +39,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIPVEChestPanel, (UIPanel), (OnPanelClick), (),
                          (_amountText, _descriptionText, _fillBarText, _chestAnimator, _chestImage,
-                          _fillBarImage, _greenProgressBar, _yellowProgressBar, _grayProgressBar))
+                          _fillBarImage, _greenProgressBar, _yellowProgressBar, _grayProgressBar,
+                          _claimTextKey, _claimedTextKey, _RewardsComingSoonKey, _RewardsToClaimNowKey,
+                          _RewardsNeedMoreStarsKey, _StarsLeftToRewardKey))
 };
