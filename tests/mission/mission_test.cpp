@@ -208,7 +208,8 @@ TEST_F(Missions, ABrokenLevelOrARefusedStartBeginsNothing) {
     WaitUntil([] { return !UIPopupGroup::IsPopupOpen(TypeOf<UIStartMissionPopupDM>()); });
     EXPECT_EQ(server->Count("StartPVEGame"), 0);
 
-    server->Replace("StartPVEGame", R"({"Status": 1, "CurrentLives": 0})");
+    server->Replace("StartPVEGame",
+                    ToJson(cloud::StartPVEGame::Response{1, 0, LifeCurrencyData{server->Now()}}));
     Offer(2);
     Tap("StartMission/Window/Content/Buttons/Play");
     Wait(1);
@@ -442,6 +443,22 @@ TEST_F(Missions, ARestartLeavesNothingOfTheOldAttempt) {
     PullAndLetGo();
     WaitUntil([] { return Mission()->CurrentTurn() == 2 && CanShoot(); }, "the second turn");
     EXPECT_EQ(Bricks(), "0,5:1 1,5:8 2,1:9");
+}
+
+TEST_F(Missions, ALifeThatARestartTakesLateIsMissingOnTheMap) {
+    Play({{{BrickAt(0, 3, 9)}}});
+    const int lives = Wallet().LifeCurrency();
+    server->Delay("StartPVEGame", 6);
+    Tap("Pause");
+    Tap("Restart");
+    Begin();
+    Tap("Pause");
+    Tap("Ways/Leave");
+    WaitForMap();
+    ASSERT_EQ(TextOf("Lives/Icon/Amount"), std::to_string(lives));
+    WaitUntil([&] { return Wallet().LifeCurrency() == lives - 1; }, "the late answer");
+    Frames(1);
+    EXPECT_EQ(TextOf("Lives/Icon/Amount"), std::to_string(lives - 1));
 }
 
 TEST_F(Missions, NobodyAimsThroughTheQuitPopupAndEverybodyAfterIt) {

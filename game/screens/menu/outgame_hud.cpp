@@ -48,6 +48,8 @@ void UIOutgameHUD::OnInit() {
         this, [this](int, int coins) { WriteBalance(_scValueTMP, coins); });
     UserProfileInventory::onHardCurrencyChanged.Add(
         this, [this](int, int bucks) { WriteBalance(_hcValueTMP, bucks); });
+    // An answer may come late: to a mission that he has left since.
+    UserProfileInventory::onLifeCurrencyChanged.Add(this, [this](int, int) { RebuildLifeBar(); });
     UserProfileInventory::onAvatarSelected.Add(this, [this](const std::string&) { ShowFace(); });
     UIMenuGroup::onMenuChanged.Add(this, &UIOutgameHUD::OnMenuChanged);
     UITivaneMenuGroup::onMenuChanged.Add(this, [this](const Type&) { ShowButtonsOfPages(); });
@@ -64,6 +66,7 @@ void UIOutgameHUD::OnFlushView() {
 void UIOutgameHUD::OnDeInit() {
     UserProfileInventory::onSoftCurrencyChanged.RemoveAll(this);
     UserProfileInventory::onHardCurrencyChanged.RemoveAll(this);
+    UserProfileInventory::onLifeCurrencyChanged.RemoveAll(this);
     UserProfileInventory::onAvatarSelected.RemoveAll(this);
     UIMenuGroup::onMenuChanged.RemoveAll(this);
     UITivaneMenuGroup::onMenuChanged.RemoveAll(this);

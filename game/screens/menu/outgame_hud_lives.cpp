@@ -60,7 +60,6 @@ void UIOutgameHUD::OnLivesEmulated(int amountOfEmulated) {
     clock->LastUsedLife +=
         int64_t(amountOfEmulated) * _initData->GameConfigs.LifeCurrencyReffillRateSeconds * 1000;
     _userProfile->Inventory->SetLifeCurrency(_userProfile->Inventory->LifeCurrency() + amountOfEmulated);
-    RebuildLifeBar();
 }
 
 void UIOutgameHUD::CloseBuyLifePopup() {
