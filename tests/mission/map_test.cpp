@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 #include "config/init_data.h"
+#include "core/sound/sound_manager.h"
+#include "engine/audio/audio_source.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
@@ -186,6 +188,7 @@ TEST_F(Map, ChestsAreClaimedOneByOneAndARefusalChangesNothing) {
     Tap("StarChest");
     TapAt(PlaceOf(Find("StarChest")));
     WaitFor("Tap to open!");
+    EXPECT_EQ(SoundManager::Instance()->LoopAudioSource()->clip->name, "menu_chest_hop");
     EXPECT_EQ(server->Count("ClaimPVEChest"), 2);
     EXPECT_GT(Wallet().SoftCurrency(), coins);
     Books([](Account& account) { EXPECT_EQ(account.Balance("SC"), Wallet().SoftCurrency()); });

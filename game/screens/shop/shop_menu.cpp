@@ -113,7 +113,9 @@ void UIShopMenu::OnShopChestsButtonClick(const UIShopSingleChestElementDM& dataM
     LogInfo("Try to open chest ", box.Id, ".");
     BuyBehindThrobber(_shopData, &box, box.Id, [id = box.Id](Transaction* transaction) {
         auto* chest = dynamic_cast<LootboxTransaction*>(transaction);
-        if (chest && chest->Reward) UIOpenChestPopup::OpenWithReward(id, *chest->Reward);
+        if (!chest || !chest->Reward) return;
+        UIOpenChestPopup::CustomOpen(id);
+        UIOpenChestPopup::GetLastDataModel()->TriggerChestRewardReceived(*chest->Reward);
     });
 }
 
