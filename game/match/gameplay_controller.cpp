@@ -5,7 +5,6 @@
 #include "config/time_manager.h"
 #include "core/game_state_manager.h"
 #include "engine/objects/object.h"
-#include "match/aiming/drag_handler.h"
 #include "match/board/grid_controller.h"
 #include "match/objects/arena_object.h"
 #include "match/match_mode.h"
@@ -33,7 +32,6 @@ void GameplayController::Start() {
 void GameplayController::StartGame(bool immediateStart) {
     _gameEnded = false;
     _gameStarted = true;
-    DragHandler::InputEnabled = true;  // the last match may have ended under a popup
     _grid->CreateGrid(this);
     Initialize();
     _states = _statesContainer->States();

@@ -99,6 +99,22 @@ TEST_F(Steering, TheClickThatBringsTheWindowUpFiresNothing) {
     }
 }
 
+TEST_F(Steering, NobodyAimsUnderAPopupThatWasOpenBeforeHisTurn) {
+    for (bool isBotForced : {false, true}) {
+        Begin();
+        GameState::OnBackButtonPressed();
+        if (isBotForced)
+            Opponent()->OnTurnStart(false, 10.0f);  // as the first duel's script has it
+        else
+            duel->Restart();
+        WaitUntil([&] { return isBotForced ? !Opponent()->dragHandler->IsDragging() : Local()->HasTurn(); });
+        Touch(TouchPhase::Began, {540, 960});
+        Touch(TouchPhase::Moved, {540, 700});
+        EXPECT_FALSE(Local()->dragHandler->IsDragging()) << isBotForced;
+        Touch(TouchPhase::Ended, {540, 700});
+    }
+}
+
 TEST_F(Steering, IsDeadAndOutOfSightBeforeTheFirstTurnOnEveryScreen) {
     for (auto [width, height] : {std::pair(1080, 1920), {1080, 2400}, {1536, 2048}, {1920, 1080}}) {
         Load(width, height);

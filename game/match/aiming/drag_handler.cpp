@@ -21,6 +21,7 @@ void DragHandler::Awake() {
     if (!_player) _player = FindInParents<PlayerController>();
     UIPopupGroup::onPopupOpened.Add(this, [this](const Type&) { FollowPopups(); });
     UIPopupGroup::onPopupClosed.Add(this, [this](const Type&) { FollowPopups(); });
+    InputEnabled = !UIPopupGroup::IsPopupOpen();  // the last match may have ended under a popup
 }
 
 // A finger on a popup aims no shot at the board below, and letting go under one would fire.
@@ -129,7 +130,7 @@ Routine DragHandler::AimAndShoot(float angle) {
         co_await NextFrame{};
     }
     ShootAndLetGo(angle);
-    InputEnabled = true;
+    InputEnabled = !UIPopupGroup::IsPopupOpen();
     co_await NextFrame{};
     _aimAndShootActive = false;
 }
