@@ -18,8 +18,8 @@ void GameTimer::StartTurn() {
 
 void GameTimer::Update() {
     if (_fireEventOnTurnEnd && TimeLeftForTurn() <= 0) {
+        _fireEventOnTurnEnd = false;  // first: a listener may start the next turn
         onTurnEnd();
-        _fireEventOnTurnEnd = false;
     }
     float left = TimeLeftForTurn01();
     for (size_t i = 0; i < _events.size(); ++i) {  // an action may add events

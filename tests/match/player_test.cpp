@@ -187,6 +187,12 @@ TEST(GameTimer, TellsTheTimesOfATurnOnce) {
     timer.StartTurn();
     runTo(134);
     EXPECT_EQ(told, "half fifth end end half fifth end ");
+
+    timer.onTurnEnd.Add(&listener, [&] { timer.StartTurn(); });
+    timer.StartTurn();
+    told.clear();
+    runTo(156);
+    EXPECT_EQ(told, "half fifth end half fifth end ");
 }
 
 TEST(GameTimer, CorrectsItsClockOnceAndByLittle) {
