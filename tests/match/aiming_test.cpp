@@ -122,6 +122,18 @@ TEST_F(Aiming, FiresWhereTheFingerIsLiftedOnTheScreen) {
     }
 }
 
+TEST_F(Aiming, AMouseMayPullBeyondTheWindow) {
+    bottom->OnTurnStart(false, {});
+    Input::FeedPointer(press);
+    Input::FeedButton(PointerButton::Left, true);
+    Frames(1);
+    Input::FeedPointer({-300, -50});
+    Frames(1);
+    Input::FeedButton(PointerButton::Left, false);
+    Frames(1);
+    EXPECT_EQ(bottom->shootHandler->Status(), ShootState::Shooting);
+}
+
 TEST_F(Aiming, FiresNothingWhenTheSystemTakesTheFinger) {
     bottom->OnTurnStart(false, {});
     Drag(press, press + Vector2(0, -200));
