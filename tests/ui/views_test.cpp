@@ -1,4 +1,5 @@
 #include "tests/ui/screens_test.h"
+#include "ui/framework/ui_global.h"
 #include "ui/framework/ui_view_animation.h"
 
 namespace {
@@ -74,6 +75,17 @@ TEST_F(Views, FindTheirCanvasThroughTheViewsAroundThem) {
     outer->Init(group);
     inner->Init(outer);
     EXPECT_EQ(inner->GetCanvasController(), canvas->Get<UICanvasController>());
+}
+
+TEST_F(Views, WarnOfACanvasThatNoCameraSees) {
+    int warnings = 0;
+    Referable listener;
+    onLogLine.Add(&listener, [&](const LogLine& line) { warnings += line.level == LogLevel::Warning; });
+    EXPECT_EQ(UIGlobal::DefaultCanvasCamera(), camera);
+    EXPECT_EQ(warnings, 0);
+    camera->object->DestroyNow();
+    EXPECT_FALSE(UIGlobal::DefaultCanvasCamera() || UIGlobal::DefaultCanvasCamera());
+    EXPECT_EQ(warnings, 2);
 }
 
 TEST_F(Views, MoveTurnAndGrow) {

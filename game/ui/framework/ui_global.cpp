@@ -17,5 +17,7 @@ RectTransform* UIGlobal::DefaultCanvasRT() {
 
 Camera* UIGlobal::DefaultCanvasCamera() {
     Canvas* canvas = DefaultCanvas();
-    return canvas ? canvas->GetCamera() : nullptr;
+    Camera* camera = canvas ? canvas->GetCamera() : nullptr;
+    if (canvas && !camera) LogWarning("Default canvas components not found!");
+    return camera;
 }
