@@ -168,13 +168,14 @@ TEST_F(Elements, ArrowKeysLeadToTheNearestSelectable) {
     auto* above = AddElement({0, 300})->object->Add<VIDaz::Selectable>();
     auto* disabled = AddElement({0, 150})->object->Add<VIDaz::Selectable>();
     disabled->SetInteractable(false);
-    EXPECT_EQ(left->FindSelectable(MoveDirection::Right), right);
-    EXPECT_EQ(left->FindSelectable(MoveDirection::Up), above);
-    EXPECT_EQ(left->FindSelectable(MoveDirection::Down), nullptr);
+    EXPECT_EQ(left->FindSelectableOnRight(), right);
+    EXPECT_EQ(left->FindSelectableOnUp(), above);
+    EXPECT_EQ(left->FindSelectableOnDown(), nullptr);
     left->navigation.mode = VIDaz::Navigation::Mode::Horizontal;
     EXPECT_EQ(left->FindSelectable(MoveDirection::Up), nullptr);
     left->navigation = {VIDaz::Navigation::Mode::Explicit, right, nullptr, nullptr, nullptr};
     EXPECT_EQ(left->FindSelectable(MoveDirection::Up), right);
+    EXPECT_EQ(left->FindSelectableOnLeft(), nullptr);
 }
 
 TEST_F(Elements, ButtonsGrowUnderTheFingerInTheSameFrame) {

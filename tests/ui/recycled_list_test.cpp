@@ -50,6 +50,7 @@ TEST_F(RecycledList, RowsWaitForTheirNextUse) {
     EXPECT_EQ(list.Count(), 1);
     EXPECT_EQ(list.AddNew({50, 50}), first);
     EXPECT_TRUE(first->object->IsActive() && first->IsInit());
+    EXPECT_EQ(list.ToArray(), (std::vector{second, first}));
     EXPECT_EQ(Vector2(first->object->LocalPosition()), Vector2(10, 20));  // its owner places it
 
     list.RecycleAll();

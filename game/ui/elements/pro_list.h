@@ -39,6 +39,7 @@ public:
 
     T* operator[](int index) const { return _list.at(size_t(index)); }
     const std::vector<Ref<T>>& List() const { return _list; }  // in the order added
+    std::vector<T*> ToArray() const { return {_list.begin(), _list.end()}; }
     int Count() const { return int(_list.size()); }
     auto begin() const { return _list.begin(); }
     auto end() const { return _list.end(); }

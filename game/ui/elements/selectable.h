@@ -53,6 +53,10 @@ public:
     // The nearest one that lies in a direction of the world.
     Selectable* FindSelectable(Vector2 direction) const;
     Selectable* FindSelectable(MoveDirection direction) const;  // as the navigation says
+    Selectable* FindSelectableOnLeft() const { return FindSelectable(MoveDirection::Left); }
+    Selectable* FindSelectableOnRight() const { return FindSelectable(MoveDirection::Right); }
+    Selectable* FindSelectableOnUp() const { return FindSelectable(MoveDirection::Up); }
+    Selectable* FindSelectableOnDown() const { return FindSelectable(MoveDirection::Down); }
     static const std::vector<Selectable*>& All();               // the enabled ones, in order of enabling
 
     void Awake() override;

@@ -3,7 +3,7 @@
 #include "engine/scenes/scene.h"
 
 void UIManager::Start() {
-    _canvasController = Scenes::FindFirst<UICanvasController>();
+    _canvasController = Scenes::FindFirst<::UICanvasController>();
     _floatingTextController = Scenes::FindFirst<::FloatingTextController>();
     _loadingThrobberController = Scenes::FindFirst<::LoadingThrobberController>();
 }

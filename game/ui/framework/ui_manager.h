@@ -7,14 +7,14 @@
 // Knows the parts of the interface that exist once.
 class UIManager : public Singleton<UIManager> {
 public:
-    UICanvasController* CanvasController() const { return _canvasController; }
+    ::UICanvasController* UICanvasController() const { return _canvasController; }
     ::FloatingTextController* FloatingTextController() const { return _floatingTextController; }
     ::LoadingThrobberController* LoadingThrobberController() const { return _loadingThrobberController; }
 
     void Start() override;
 
 private:
-    Ref<UICanvasController> _canvasController;
+    Ref<::UICanvasController> _canvasController;
     Ref<::FloatingTextController> _floatingTextController;
     Ref<::LoadingThrobberController> _loadingThrobberController;
 

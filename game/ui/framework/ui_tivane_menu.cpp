@@ -35,12 +35,14 @@ int UITivanMenu::MenuIndex() const {
     return dataModel ? dataModel->MenuIndex() : 0;
 }
 
+VisibilityBinder* UITivanMenu::VisibilityBinder() const { return Get<::VisibilityBinder>(); }
+
 bool UITivanMenu::IsLastElementInHierarchy() const {
     return object->SiblingIndex() + 1 == int(object->Parent()->Children().size());
 }
 
 void UITivanMenu::UpdateHierarchyIndex() {
-    if (auto* binder = Get<VisibilityBinder>()) binder->OnBindingRefresh();
+    if (VisibilityBinder()) VisibilityBinder()->OnBindingRefresh();
     int middle = (int(object->Parent()->Children().size()) - 1) / 2;
     RTransform()->SetAnchoredPosition({RTransform()->Width() * float(object->SiblingIndex() - middle), 0});
 }

@@ -7,6 +7,7 @@
 class Camera;
 class Canvas;
 class CanvasGroup;
+class VisibilityBinder;
 
 // A page's data model. Page and data model answer the same place in the strip, from 0 at the left.
 struct UITivanMenuDM : UIMenuDM {
@@ -22,6 +23,7 @@ protected:
 class UITivanMenu : public UIMenu {
 public:
     virtual int MenuIndex() const;
+    ::VisibilityBinder* VisibilityBinder() const;  // may be none
     bool IsLastElementInHierarchy() const;
     void UpdateHierarchyIndex();  // takes the place that its order among its siblings gives it
     void UpdateHierarchyIndexWithAllSiblings();
