@@ -142,9 +142,7 @@ bool UserProfileInventory::UseItem(BaseItem& item, int amount) {
         return false;
     }
     usable->Use(amount);
-    auto listed = std::ranges::find(_ownedItems, kept);
-    if (item.Count() <= 0 && listed != _ownedItems.end()) {
-        _ownedItems.erase(listed);
+    if (item.Count() <= 0 && std::erase(_ownedItems, kept) > 0) {  // also when it stands there twice
         if (kept == _selectedBall) {  // the default ball stands in for it, as after a restart
             _selectedBall->Deselect();
             _selectedBall = nullptr;

@@ -95,6 +95,8 @@ TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
 TEST_F(Arenas, TheDefaultBallStandsInForOneThatIsUsedUp) {
     StartWith([](Account& account) { account.AddItem("Ball_Marble", 1); });
     dynamic_cast<BallItem&>(*Inventory().GetOwnedItemByItemId("Ball_Marble")).Select();
+    // A chest brings the ball again, so it stands there twice.
+    Inventory().AddChestRewardItems({{.ItemId = "Ball_Marble", .RemainingUses = 1}});
     Inventory().TryUseItemFromInventory("Ball_Marble", 1);
     for (bool isAfterRestart : {false, true}) {
         SCOPED_TRACE(isAfterRestart);
