@@ -54,6 +54,8 @@ Books ReadBooks() {
                 {"free chest", ToJson(data.FreeChestData)},
                 {"brick chest", Concat(AssetNamed<BrickChestSystem>("BrickChestSystem").Progress(), " ",
                                        data.BrickChestData->NextAvailableAt)},
+                {"selected ball", Inventory().GetCurrentlySelectedBall()->ItemId()},
+                {"selected avatar", Inventory().GetCurrentlySelectedAvatar()->ItemId()},
                 {"last duel", data.GameQueue.empty() ? "" : ToJson(data.GameQueue.back())}};
     for (const auto& item : Profile().BaseItemSet->Items) {
         auto* avatar = dynamic_cast<AvatarItem*>(item.get());
@@ -73,7 +75,9 @@ public:
     int faults = 0, compared = 0, givenUp = 0, disagreements = 0;
 
     Trial(TestServer& server, int seed) : _server(server), _chance(seed) {
-        server.chooseFault = [this](const std::string&) { return ChooseFault(); };
+        server.chooseFault = [this](const std::string& call) {
+            return call == "UpdateUserData" ? std::nullopt : ChooseFault();  // a setting is sent only once
+        };
         BackendClient::onConnectionLost.Add(this, [this] { _wasGivenUp = true; });
         for (auto* onChanged :
              {&UserProfileInventory::onSoftCurrencyChanged, &UserProfileInventory::onHardCurrencyChanged})
@@ -184,7 +188,7 @@ private:
 
     void Select() {
         CollectibleItem* item = Any(Profile().BaseItemSet->Balls);
-        if (Happens(30)) item = Any(Profile().BaseItemSet->Avatars);
+        if (item->Count() == 0 || Happens(30)) item = Any(Profile().BaseItemSet->Avatars);
         if (item->Unlocked()) item->Select();
     }
 
