@@ -50,11 +50,10 @@ Challenges::PopUpData* PopUpQueue::Current() const { return _current ? _current-
 void PopUpQueue::Add(const Item& item, bool showNow, bool important) {
     const Kind kind = item->PopUpType();
     MakeRoom();
+    auto isHis = [&](const Item& other) { return other->PlayerId == item->PlayerId; };
+    _queue.Remove([&](const Item& other) { return isHis(other) && other->PopUpType() >= kind; });
     // A later word of his also proves that he can play again.
-    _queue.Remove([&](const Item& other) {
-        return other->PlayerId == item->PlayerId &&
-               (other->PopUpType() >= kind || other->PopUpType() == Kind::CantPlay);
-    });
+    _queue.Remove([&](const Item& other) { return isHis(other) && other->PopUpType() == Kind::CantPlay; });
     _queue.Enqueue(item, important ? Kind::Important : kind);
 
     if (_current && _current->IsOnTop() && Current()->PlayerId == item->PlayerId &&

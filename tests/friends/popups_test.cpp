@@ -201,6 +201,14 @@ TEST_F(FriendPopups, TheQueueGoesByImportanceAndMakesRoomAtItsEnd) {
     EXPECT_EQ(CloseThemAll(), "jeikcdfghb");
 }
 
+TEST_F(FriendPopups, ALaterWordTakesThePlaceOfHisRefusalAndOfALesserNotice) {
+    Queue<FriendInviteRejectPopUpData>("a");
+    Queue<FiendOnlinePopUpData>("a");
+    Queue<CantPlayPopUpData>("a");  // in place of the first only
+    Queue<FriendInviteAcceptPopUpData>("a");
+    EXPECT_EQ(CloseThemAll(), "a");
+}
+
 TEST_F(FriendPopups, AChallengeDismissesALesserNoticeOfTheSameFriend) {
     Other& bea = MeetFriend();
     Queue<PreviouslyChallengedPopUpData>(bea.id, true);
