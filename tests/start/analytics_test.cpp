@@ -91,8 +91,8 @@ TEST_F(Analytics, TieEventsToTheCallBeforeThemForOneFrame) {
     EXPECT_EQ(Last(), R"({"resource_type":"SoftCurrency","amount":90,"amount_changed":-10,"instance_id":")" +
                           id + R"(","action":"buy_item"})");
     Frames(1);
-    AnalyticsManager::LogRateUsLater();
-    EXPECT_EQ(Last(), "{}");
+    AnalyticsManager::LogResourceChange(AnalyticsResourceType::SoftCurrency, 80, -10);
+    EXPECT_EQ(Last(), R"({"resource_type":"SoftCurrency","amount":80,"amount_changed":-10})");
 
     EXPECT_EQ(AnalyticsManager::RegisterEventInstance("UpdateBallsProgress").Action, "unknown");
     EXPECT_EQ(TakeErrors().size(), 1u);
