@@ -251,6 +251,25 @@ TEST_F(Chat, SaysWhatIsPickedAndShowsWhatArrives) {
     EXPECT_THAT(sent, ElementsAre("EMOTE_COOL", "CHAT_WELLPLAYED"));
 }
 
+TEST_F(Chat, ADoubleClickOpensItAndSaysNothing) {
+    GameChat::onMessageSelected.Add(&listener,
+                                    [](const GameChat::Message& said) { ADD_FAILURE() << said.MessageId; });
+    StartInMenu();
+    BeginDuel();
+    for (double seconds : {0.1, 0.25, 0.35}) {
+        DoubleTap("Match/Chat/Open", seconds);
+        Wait(0.5);
+        EXPECT_TRUE(Sees("Match/Chat/Sheet")) << seconds << " s between the clicks";
+        Tap("Match/Chat/Sheet/Outside");
+        Wait(0.5);
+        EXPECT_FALSE(Sees("Match/Chat/Sheet"));
+    }
+    EndDuel(MatchResult::Draw);
+    DoubleTap("Results/Chat/Open", 0.3);  // by then a phrase passes under the finger
+    Wait(0.5);
+    EXPECT_TRUE(Sees("Results/Chat/Sheet"));
+}
+
 using LineDown = AroundDuels;
 
 TEST_F(LineDown, ThePopupSaysWhoseItIsAndGoesWhenPlayGoesOn) {

@@ -12,10 +12,13 @@ constexpr float sheetTime = 0.4f;  // seconds
 void EmoticonSelectionPanel::Show() {
     Object* sheet = _sheet->object;
     Tweens::CancelAll(sheet);
+    if (!sheet->IsActiveSelf()) sheet->Rect()->SetAnchoredPosition({0, -sheet->Rect()->Height()});
     sheet->SetActive(true);
-    _sheet->blocksPointers = true;
-    sheet->Rect()->SetAnchoredPosition({0, -sheet->Rect()->Height()});
-    MoveAnchoredTo(sheet->Rect(), {}, sheetTime).WithEase(Ease::InCubic);
+    // Until it stands, taps pass through: the second half of a double click would close it, or say something.
+    _sheet->blocksPointers = false;
+    MoveAnchoredTo(sheet->Rect(), {}, sheetTime).WithEase(Ease::InCubic).OnDone([this] {
+        _sheet->blocksPointers = true;
+    });
 }
 
 void EmoticonSelectionPanel::Hide() {
