@@ -37,6 +37,7 @@ TEST_F(FriendPopups, AChallengeIsSentFromTheArenasAndThePagesComeBack) {
     Reload();
     WaitForPopup(Kind::FriendOnline);
     Answer("Accept");
+    Wait(0.6);
     Tap("Arena Panel(Clone) (0)/Body");
     WaitFor("Challenge sent to Bea!");
     EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::Challenge));
@@ -52,7 +53,9 @@ TEST_F(FriendPopups, AChallengeIsSentFromTheArenasAndThePagesComeBack) {
     EXPECT_EQ(server->Count("StartChallenge"), 0);
     row->OnChallengeClick();
     row->OnChallengeClick();
+    Tap("Arena Panel(Clone) (0)/Body");  // as the second half of a double click on "Challenge"
     Wait(0.6);
+    EXPECT_EQ(server->Count("StartChallenge"), 0);
     Tap("Arena Panel(Clone) (0)/Body");
     Wait(0.2);
     EXPECT_EQ(server->Count("StartChallenge"), 1);

@@ -8,6 +8,7 @@
 #include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "engine/draw/atlas.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
@@ -126,12 +127,15 @@ void UIArenaSelectMenu::OpenForChallenge(std::shared_ptr<UIFriendItem> player) {
     if (UIMenuGroup::IsOpen(DataModelType())) Close();
     auto challenge = std::make_shared<UIArenaSelectMenuDM>();
     challenge->ChallengedPlayer = std::move(player);
+    _challengeOpenedAt = Time::SinceStart();
     UITivaneMenuGroup::SetVisible(false);
     UIMenuGroup::Open(challenge);
 }
 
 // The backend keeps it for a friend who is away.
 void UIArenaSelectMenu::OnChallengedPlayer(const std::string& arenaId) {
+    // A card comes up where "Challenge" was, and a double click there has chosen no arena yet.
+    if (EventSystem::IsDoubleClick(_challengeOpenedAt)) return;
     _isLeaving = true;
     std::shared_ptr<UIFriendItem> player = DataModel()->ChallengedPlayer;
     _arenaSet->SelectArena(arenaId);

@@ -42,6 +42,7 @@ private:
     std::vector<Card> _arenas;  // the visible ones
     Ref<UIArenaPanel> _selectedArena;
     bool _isLeaving = false;
+    double _challengeOpenedAt = 0;  // seconds since the start
 
     void OnInit() override;
     void OnPrepare() override;
