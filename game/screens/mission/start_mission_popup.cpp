@@ -1,5 +1,4 @@
 #include "screens/mission/start_mission_popup.h"
-#include "base/format.h"
 #include "base/register.h"
 #include "config/init_data.h"
 #include "core/game_state_manager.h"
@@ -12,7 +11,7 @@
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 void UIStartMissionPopup::OnPrepare() {
     _levelData = LevelData::Load(DataModel()->FilePath);
@@ -38,8 +37,7 @@ void UIStartMissionPopup::OnUpdateView() {
         _ballIcon->sprite = ball->Icon();
     }
     _watchAdButton->SetActive(_adSystem->IsAdReady(AdType::AdditionalBalls));
-    _watchAdButtonLabel->SetText(
-        Format("+{0} {1}", config.BallsToGetForAd, MissionViews::Gui("INVENTORY_TABS_BALLS")));
+    _watchAdButtonLabel->SetText(GuiText("MISSION_AD_BALLS", config.BallsToGetForAd));
 }
 
 void UIStartMissionPopup::OnPlayButtonClicked() {
