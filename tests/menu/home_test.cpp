@@ -105,7 +105,7 @@ TEST_F(Home, SwitchesAndNameOutlastARestart) {
     Tap("Window/Close");
     Tap("Bar/Profile");
     Tap("Header/Rename");
-    TypeName("Żó");  // four bytes, but two letters
+    TypeName(" Żó ");  // six bytes and four characters, but two letters
     Tap("Content/Yes");
     WaitFor("Something went wrong. Please try again.");
     TypeName("Żółw Иван");

@@ -1,4 +1,5 @@
 #include "screens/settings/change_name_popup.h"
+#include "base/parse_number.h"
 #include "base/register.h"
 #include "base/string_extensions.h"
 #include "core/global_manager.h"
@@ -28,7 +29,7 @@ void UIChangeNamePopup::OnPrepare() {
 void UIChangeNamePopup::OnInputFieldClick() { _inputField->SetText(""); }
 
 void UIChangeNamePopup::UpdateChangeButton() {
-    const std::string& name = _inputField->GetText();
+    const std::string_view name = Trimmed(_inputField->GetText());  // as the server counts
     nameAvailable = Truncate(name, tooShort) != name;
     _changeButtonMask->SetActive(!nameAvailable);
 }
