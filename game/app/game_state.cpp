@@ -8,6 +8,7 @@
 #include "engine/ui/input_field.h"
 #include "match/gameplay_controller.h"
 #include "platform/adverts/advert_card.h"
+#include "profile/tutorial_controller.h"
 
 namespace {
 constexpr float quitTime = 0.5f;  // seconds in which a second press of the back key quits
@@ -47,7 +48,10 @@ void GameState::OnBackButtonPress() {
     LogInfo("Back button was pressed!");
     if (Time::Now() - _backButtonTime <= quitTime) App::Quit();
     _backButtonTime = Time::Now();
-    if (!GameplayController::Tutorial()) OnBackButtonPressed();
+    // At the title a newcomer's lesson is still to come, and a dialog there goes away like any other.
+    const bool isInLesson = GameplayController::Tutorial() &&
+                            TutorialController::StepCompleted(TutorialController::NewStep::tutorial_start);
+    if (!isInLesson) OnBackButtonPressed();
 }
 
 void AsyncGameState::ForceLoad() {

@@ -1,5 +1,6 @@
 #include "engine/draw/texture.h"
 #include "platform/facebook_platform.h"
+#include "profile/tutorial_controller.h"
 #include "screens/common/start_popups.h"
 #include "services/login/login_calls.h"
 #include "services/login/login_manager.h"
@@ -217,6 +218,19 @@ TEST_F(PersonsTest, OnlyThePlayerCancels) {
         EXPECT_TRUE(PlayFabLoginCalls::fbLoginCancelled);
         EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Login cancelled by Player")));
     }
+}
+
+TEST_F(PersonsTest, TheBackKeyAlsoCancelsBeforeTheFirstLesson) {
+    TutorialController::isSkipped = false;
+    Launch();
+    WaitForStartUp();
+    Tap("Buttons/Social");
+    WaitFor("New/Join");
+    PressKey("Escape");
+    WaitForReload();
+    EXPECT_TRUE(PlayFabLoginCalls::fbLoginCancelled);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Login cancelled by Player")));
+    TutorialController::isSkipped = true;
 }
 
 TEST_F(PersonsTest, AKeyThatTheServerDoesNotKnowLeadsBackToTheDialog) {
