@@ -78,6 +78,17 @@ TEST_F(RateUs, AChestAsksWhenItClosesAndNotWhenItIsCoveredAndNeverTwice) {
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 }
 
+TEST_F(RateUs, TheBackKeyPutsItOff) {
+    StartInMenu();
+    RateUsManager::PauseFor(-1);
+    UIPopupGroup::onPopupClosed(TypeOf<UIOpenChestPopupDM>());
+    WaitFor("Content/No");
+    Wait(0.6);
+    PressKey("Escape");
+    WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
+    EXPECT_FALSE(RateUsManager::Instance()->CanShowPopup());
+}
+
 TEST_F(RateUs, TheUpgradePopupAsksOnlyAfterAnUpgrade) {
     StartInMenu();
     RateUsManager::PauseFor(-1);

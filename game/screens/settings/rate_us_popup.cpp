@@ -1,5 +1,6 @@
 #include "screens/settings/rate_us_popup.h"
 #include "base/register.h"
+#include "core/game_state.h"
 #include "screens/settings/rate_us_manager.h"
 #include "services/analytics/analytics_manager.h"
 
@@ -7,6 +8,13 @@ namespace {
 // Hours: one short of three days and of a week, so that a player with a fixed time of day is met.
 constexpr int pauseAfterLater = 71, pauseAfterNo = 167;
 }  // namespace
+
+// The page bar closes the popup at the back key, which puts it off like its cross.
+void UIRateUsPopup::OnInit() {
+    GameState::OnBackButtonPressed.Add(this, [this] {
+        if (object->IsActive() && !IsCovered()) RateUsManager::PauseFor(pauseAfterLater);
+    });
+}
 
 void UIRateUsPopup::OnPrepare() { AnalyticsManager::LogRateUsPopUp(); }
 

@@ -13,6 +13,7 @@ public:
     void OnNoButtonClick();
 
 private:
+    void OnInit() override;
     void OnPrepare() override;
 
     BOOST_DESCRIBE_CLASS(UIRateUsPopup, (UIPopup), (OnYesButtonClick, OnLaterButtonClick, OnNoButtonClick),
