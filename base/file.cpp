@@ -1,9 +1,9 @@
 #include "base/file.h"
-#include <filesystem>
 #include <fcntl.h>
 #include <unistd.h>
 #include <cerrno>
 #include <cstdio>
+#include <filesystem>
 #include <system_error>
 
 namespace {

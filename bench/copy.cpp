@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 #include <filesystem>
 #include <fstream>
-#include "engine/app/app.h"
 #include "base/register.h"
-#include "engine/scenes/resources.h"
+#include "engine/app/app.h"
 #include "engine/objects/world.h"
+#include "engine/scenes/resources.h"
 
 // A ball as the game has it: three objects with six behaviours that know each other.
 namespace {

@@ -1,21 +1,21 @@
 #include <benchmark/benchmark.h>
-#include "config/arena_set.h"
+#include "base/guid.h"
+#include "base/random.h"
 #include "bench/headless.h"
+#include "config/arena_set.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
-#include "base/guid.h"
-#include "base/random.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
+#include "match/aiming/shoot_handler.h"
 #include "match/balls/ball.h"
 #include "match/balls/balls_container.h"
-#include "match/objects/brick.h"
-#include "match/gameplay_controller.h"
-#include "match/board/grid_controller.h"
 #include "match/balls/main_ball.h"
+#include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/brick.h"
 #include "match/player_controller.h"
-#include "match/aiming/shoot_handler.h"
 
 namespace {
 constexpr double frame = 1.0 / 60;

@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
+#include "base/register.h"
 #include "bench/headless.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "engine/scenes/resources.h"
 
 #include "engine/ui/canvas.h"

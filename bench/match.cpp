@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
-#include "config/arena_set.h"
-#include "bench/headless.h"
 #include "base/guid.h"
 #include "base/random.h"
+#include "bench/headless.h"
+#include "config/arena_set.h"
+#include "engine/app/time.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
-#include "engine/app/time.h"
 #include "match/player_controller.h"
 #include "pvp/gameplay_controller_pvp.h"
 

@@ -5,9 +5,9 @@
 #include <chrono>
 #include <vector>
 #include "base/math/trigonometry.h"
+#include "base/random.h"
 #include "engine/objects/object.h"
 #include "engine/physics/collider.h"
-#include "base/random.h"
 
 // The same casts over the same half-full board, here and with libbox2d's tree and shape cast.
 

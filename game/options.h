@@ -13,7 +13,7 @@ struct Options {
     std::string arena;     // for a duel for which nobody chose one; the first when empty
     bool help = false, verbose = false, skipsTutorial = false;
     bool showsDevTools = false;  // the terminal and the screenshot tool
-    std::string screenshot;  // saved after some seconds, and then the program ends
+    std::string screenshot;      // saved after some seconds, and then the program ends
     float screenshotAfter = 2;
 
     static std::string Usage();

@@ -1,6 +1,6 @@
 #include "samples/widget_gallery.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "ui/widgets/clash_of_trans.h"

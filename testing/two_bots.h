@@ -21,10 +21,10 @@ public:
         std::string arena = "arena_1";
         Player players[2];
         int matches = 1;
-        int health = 0;         // of both, if it is to be less than their avatars': for short duels
-        int idleChance = 0;     // percent of the turns in which a player lets his time run out
+        int health = 0;           // of both, if it is to be less than their avatars': for short duels
+        int idleChance = 0;       // percent of the turns in which a player lets his time run out
         int surrenderChance = 0;  // percent of the broken lines at which one gives up
-        std::string challenge;  // the name of a room in which they meet as friends
+        std::string challenge;    // the name of a room in which they meet as friends
         // In both games, before the search.
         std::function<void(int seat)> prepare;
     };

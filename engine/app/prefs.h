@@ -15,7 +15,7 @@ public:
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
     static void DeleteAll();
-    static bool Save();  // false, and a logged error, when the disk refuses
+    static bool Save();      // false, and a logged error, when the disk refuses
     static void EndFrame();  // saves what this frame has changed; it doesn't try again when that fails
 
     // When the program starts: what is on the disk replaces what is in memory. False, and a logged error,

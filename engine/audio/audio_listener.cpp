@@ -1,7 +1,7 @@
 #include "engine/audio/audio_listener.h"
+#include "base/register.h"
 #include "engine/audio/audio.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 
 void AudioListener::LateUpdate() { Audio::PlaceListener(object->Position()); }
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "engine/objects/behaviour.h"
 
 // The ears, for sounds that come from a place. One for each scene, usually on its camera.
 class AudioListener : public Behaviour {

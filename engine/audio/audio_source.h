@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
+#include "base/describe.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/objects/behaviour.h"
-#include "base/describe.h"
 
 enum class AudioRolloff { Logarithmic, Linear };
 BOOST_DESCRIBE_ENUM(AudioRolloff, Logarithmic, Linear)

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
-#include "engine/draw/quads.h"
-#include "engine/objects/layers.h"
 #include "base/math/matrix.h"
 #include "base/math/vector.h"
+#include "engine/draw/quads.h"
+#include "engine/objects/layers.h"
 
 class Camera;
 class Material;

@@ -1,9 +1,9 @@
 #include "engine/draw/camera.h"
 #include <algorithm>
-#include "engine/draw/batch.h"
-#include "engine/app/input.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/app/input.h"
+#include "engine/draw/batch.h"
+#include "engine/objects/object.h"
 
 namespace {
 std::vector<Camera*> cameras;

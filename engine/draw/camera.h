@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 struct View;
 
@@ -16,7 +16,7 @@ public:
     Rect viewport{0, 0, 1, 1};  // share of the screen
     Color background{0.05f, 0.08f, 0.2f, 1};
     bool clears = true;
-    std::vector<std::string> layers;  // those of the objects it shows (engine/objects/layers.h); all when empty
+    std::vector<std::string> layers;  // of the objects it shows (engine/objects/layers.h); all when empty
 
     static Camera* Main();  // the one on an active object tagged "MainCamera"
 

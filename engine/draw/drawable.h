@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
-#include "engine/draw/sorting_layers.h"
 #include "base/math/vector.h"
+#include "engine/draw/sorting_layers.h"
+#include "engine/objects/behaviour.h"
 
 class Batch;
 

@@ -2,7 +2,10 @@
 #include <GLES3/gl3.h>
 #include <png.h>
 #include <vector>
+#include "base/log.h"
 #include "engine/app/app.h"
+#include "engine/app/input.h"
+#include "engine/app/window.h"
 #include "engine/draw/atlas.h"
 #include "engine/draw/batch_sender.h"
 #include "engine/draw/camera.h"
@@ -11,9 +14,6 @@
 #include "engine/draw/image_effect.h"
 #include "engine/draw/shader.h"
 #include "engine/draw/sprite.h"
-#include "engine/app/input.h"
-#include "base/log.h"
-#include "engine/app/window.h"
 
 namespace {
 void DrawCameras() {

@@ -2,12 +2,12 @@
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include <vector>
+#include "base/log.h"
 #include "engine/app/app.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/batch_sender.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
-#include "base/log.h"
 #include "engine/objects/object.h"
 
 namespace {

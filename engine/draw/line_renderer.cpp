@@ -1,10 +1,10 @@
 #include "engine/draw/line_renderer.h"
 #include <algorithm>
 #include <cmath>
+#include "base/register.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/sprite.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 
 namespace {
 constexpr float arcStep = 20;     // degrees

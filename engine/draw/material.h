@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 #include <vector>
-#include "engine/scenes/asset.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
+#include "engine/scenes/asset.h"
 
 class Texture;
 

@@ -1,8 +1,8 @@
 #include "engine/draw/mesh.h"
 #include <algorithm>
+#include "base/register.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/sprite.h"
-#include "base/register.h"
 
 Mesh Mesh::From(const Sprite& sprite) {
     Mesh mesh;

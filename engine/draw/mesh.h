@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "engine/scenes/asset.h"
 #include "engine/draw/quads.h"
+#include "engine/scenes/asset.h"
 
 struct Sprite;
 

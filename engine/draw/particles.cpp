@@ -1,10 +1,10 @@
 #include "engine/draw/particles.h"
 #include <cmath>
-#include "engine/draw/batch.h"
 #include "base/math/trigonometry.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/draw/batch.h"
+#include "engine/objects/object.h"
 
 namespace {
 // The game's own generators must not feel how many sparks were seen: both sides of a duel draw from them.

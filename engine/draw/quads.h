@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "engine/draw/texture.h"
 #include "base/math/vector.h"
+#include "engine/draw/texture.h"
 
 class Material;
 

@@ -6,10 +6,10 @@
 #include <map>
 #include <stdexcept>
 #include <vector>
+#include "base/log.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/material.h"
 #include "engine/draw/texture.h"
-#include "base/log.h"
 #include "engine/scenes/resources.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/draw/sprite_renderer.h"
+#include "base/register.h"
 #include "engine/draw/batch.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 
 void SpriteRenderer::Draw(Batch& batch) {
     if (!sprite) return;

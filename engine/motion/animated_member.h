@@ -1,9 +1,9 @@
 #pragma once
 #include <array>
 #include <string_view>
+#include "base/type.h"
 #include "engine/motion/clip.h"
 #include "engine/objects/object.h"
-#include "base/type.h"
 
 // A behaviour that must know when an animation has written its members.
 class IAnimated {

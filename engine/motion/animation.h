@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/scenes/asset.h"
 #include "engine/motion/clip.h"
+#include "engine/scenes/asset.h"
 
 // The clips of one thing, and when it goes over from one to the next:
 //

@@ -1,8 +1,8 @@
 #include "engine/motion/animator.h"
 #include <algorithm>
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 
 namespace {
 bool Contains(const std::vector<std::string>& names, std::string_view name) {

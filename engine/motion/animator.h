@@ -2,9 +2,9 @@
 #include <string>
 #include <string_view>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/puppet.h"
+#include "engine/objects/behaviour.h"
 
 // Moves its object and children through the states of an animation. Whenever the object is switched on, it
 // starts again with the first state, without triggers and flags of earlier times.

@@ -1,7 +1,7 @@
 #include "engine/motion/clip_player.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 
 const Clip* ClipPlayer::Find(std::string_view name) const {
     if (name.empty()) name = defaultClip;

@@ -2,9 +2,9 @@
 #include <deque>
 #include <string>
 #include <string_view>
-#include "engine/objects/behaviour.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/puppet.h"
+#include "engine/objects/behaviour.h"
 
 // Plays single clips by name. Its object keeps the pose in which a clip ends.
 class ClipPlayer : public Behaviour {

@@ -1,10 +1,10 @@
 #include "engine/motion/pool.h"
 #include <unordered_map>
-#include "engine/motion/tween.h"
 #include "base/register.h"
+#include "base/text.h"
+#include "engine/motion/tween.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
-#include "base/text.h"
 
 namespace {
 // Marks what the pool gave out.

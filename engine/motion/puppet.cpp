@@ -1,8 +1,8 @@
 #include "engine/motion/puppet.h"
 #include <cmath>
 #include "base/log.h"
-#include "engine/objects/by_name.h"
 #include "engine/app/time.h"
+#include "engine/objects/by_name.h"
 
 namespace {
 constexpr double timeRounding = 1e-5;  // seconds by which a sum of frames may miss a time

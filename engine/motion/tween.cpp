@@ -4,11 +4,11 @@
 #include <deque>
 #include <optional>
 #include <vector>
-#include "engine/draw/drawable.h"
 #include "base/log.h"
+#include "engine/app/time.h"
+#include "engine/draw/drawable.h"
 #include "engine/motion/curve.h"
 #include "engine/objects/object.h"
-#include "engine/app/time.h"
 
 struct Tween::Running {
     uint32_t generation = 1;  // handles of an earlier use of this slot read as done

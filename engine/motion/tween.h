@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <functional>
 #include "base/math/vector.h"
-#include "engine/motion/ease.h"
 #include "base/ref.h"
+#include "engine/motion/ease.h"
 
 struct Curve;
 class Drawable;

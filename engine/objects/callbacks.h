@@ -2,10 +2,10 @@
 #include <boost/json/value.hpp>
 #include <string>
 #include <vector>
-#include "engine/objects/behaviour.h"
-#include "engine/scenes/asset.h"
 #include "base/describe.h"
 #include "base/value.h"
+#include "engine/objects/behaviour.h"
+#include "engine/scenes/asset.h"
 
 // What scenes let happen at an event, as a member `std::vector<Callback>`:
 //

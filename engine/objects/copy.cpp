@@ -2,10 +2,10 @@
 #include <cstring>
 #include <unordered_map>
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/reflect/type_info.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/objects/object.h"
 #include "engine/objects/world.h"
+#include "engine/ui/rect_transform.h"
 
 namespace {
 // How to copy the members of one class, worked out once: what can be copied byte by byte goes in few long

@@ -1,9 +1,9 @@
 #include "engine/objects/object.h"
 #include <algorithm>
 #include "base/log.h"
+#include "engine/objects/world.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/objects/world.h"
 
 Object* Object::Create(std::string name, Object* parent, Scene* scene) {
     Object* object = CreateAsleep(std::move(name), parent, scene);

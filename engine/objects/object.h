@@ -3,9 +3,9 @@
 #include <string>
 #include <string_view>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/math/matrix.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 class Collider;
 class RectTransform;

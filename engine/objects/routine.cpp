@@ -2,10 +2,10 @@
 #include <array>
 #include <cmath>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "engine/app/time.h"
+#include "engine/objects/behaviour.h"
+#include "engine/objects/object.h"
 
 using routine_detail::Promise;
 using routine_detail::Suspend;

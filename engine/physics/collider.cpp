@@ -1,9 +1,9 @@
 #include "engine/physics/collider.h"
 #include "base/log.h"
+#include "base/register.h"
 #include "engine/objects/object.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/shape.h"
-#include "base/register.h"
 
 void Collider::SetPlace(Vector2 position, Vector2 scale) {
     _hasPlace = true;

@@ -1,8 +1,8 @@
 #pragma once
 #include <span>
 #include "base/event.h"
-#include "engine/objects/layers.h"
 #include "base/math/vector.h"
+#include "engine/objects/layers.h"
 
 class Collider;
 

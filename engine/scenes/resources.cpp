@@ -4,8 +4,8 @@
 #include <fstream>
 #include <map>
 #include <sstream>
-#include "engine/app/app.h"
 #include "base/log.h"
+#include "engine/app/app.h"
 #include "engine/objects/object.h"
 #include "engine/scenes/scene_file.h"
 

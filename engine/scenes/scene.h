@@ -39,7 +39,7 @@ public:
     static SceneOperation Unload(std::string_view name);  // at the end of this frame
     static void UnloadAll();                              // at once; objects that survive scene loads stay
     static Scene* Find(std::string_view name);
-    static Scene* Active();                  // the one loaded last: new objects go there; none before the first
+    static Scene* Active();            // the one loaded last: new objects go there; none before the first
     static std::vector<Scene*> All();  // those that survive scene loads come first, then in load order
 
     // The first or all of a class among the active objects of all scenes, in load and hierarchy order.

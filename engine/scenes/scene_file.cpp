@@ -2,15 +2,15 @@
 #include <algorithm>
 #include <fstream>
 #include <sstream>
-#include "engine/scenes/checked_content.h"
-#include "engine/objects/layers.h"
 #include "base/json_text.h"
 #include "base/log.h"
 #include "base/reflect/value_reader.h"
+#include "engine/objects/layers.h"
+#include "engine/objects/world.h"
+#include "engine/scenes/checked_content.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/objects/world.h"
 
 namespace json = boost::json;
 

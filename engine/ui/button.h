@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/objects/callbacks.h"
 #include "base/event.h"
+#include "engine/objects/callbacks.h"
 #include "engine/ui/selectable.h"
 
 class Button : public Selectable, public IPointerClickHandler {

@@ -1,8 +1,8 @@
 #include "engine/ui/canvas_group.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/objects/object.h"
 #include "engine/objects/world.h"
+#include "engine/ui/rect_transform.h"
 
 void CanvasGroup::OnEnable() {
     if (object->Rect()) object->Rect()->_ownGroup = this;

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "engine/objects/behaviour.h"
 
 // Fades and disables everything on its object and below.
 class CanvasGroup : public Behaviour {

@@ -1,7 +1,7 @@
 #include "engine/ui/dropdown.h"
 #include <algorithm>
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -44,8 +44,8 @@ public:
                 Guard([&] { (handler->*event)(data); });
     }
 
-    // Whether what is pressed or clicked in this frame may be the second half of a double click. Takes the time
-    // of the first one.
+    // Whether what is pressed or clicked in this frame may be the second half of a double click. Takes the
+    // time of the first one.
     static bool IsDoubleClick(double first);
 
     // While it is set, no pointer meets any element: for screens that are still seen, but are going.

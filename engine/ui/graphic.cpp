@@ -1,9 +1,9 @@
 #include "engine/ui/graphic.h"
 #include <algorithm>
-#include "engine/draw/batch.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/draw/batch.h"
+#include "engine/objects/object.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/rect_transform.h"
 

@@ -1,8 +1,8 @@
 #pragma once
+#include "base/event.h"
 #include "engine/draw/drawable.h"
 #include "engine/draw/material.h"
 #include "engine/draw/quads.h"
-#include "base/event.h"
 
 class RectTransform;
 struct View;

@@ -1,8 +1,8 @@
 #include "engine/ui/image.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/draw/batch.h"
 #include "base/register.h"
+#include "engine/draw/batch.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {

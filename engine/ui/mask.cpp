@@ -1,9 +1,9 @@
 #include "engine/ui/mask.h"
+#include "base/register.h"
 #include "engine/draw/batch.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
-#include "engine/ui/rect_transform.h"
 #include "engine/objects/world.h"
+#include "engine/ui/rect_transform.h"
 
 void Mask::OnEnable() {
     if (object->Rect()) object->Rect()->_ownMask = this;

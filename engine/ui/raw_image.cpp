@@ -1,7 +1,7 @@
 #include "engine/ui/raw_image.h"
 #include <utility>
-#include "engine/draw/batch.h"
 #include "base/register.h"
+#include "engine/draw/batch.h"
 #include "engine/ui/rect_transform.h"
 
 void RawImage::SetNativeSize() {

@@ -1,11 +1,11 @@
 #include "engine/ui/rect_transform.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
+#include "engine/objects/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/mask.h"
-#include "engine/objects/world.h"
 
 RectTransform* RectTransform::Parent() const { return object->Parent() ? object->Parent()->Rect() : nullptr; }
 

@@ -1,9 +1,9 @@
 #include "engine/ui/scroll_rect.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {

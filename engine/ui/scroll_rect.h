@@ -1,7 +1,7 @@
 #pragma once
+#include "base/event.h"
 #include "engine/objects/behaviour.h"
 #include "engine/objects/callbacks.h"
-#include "base/event.h"
 #include "engine/ui/pointer_events.h"
 
 class RectTransform;

@@ -1,8 +1,8 @@
 #include "engine/ui/selectable.h"
 #include <algorithm>
+#include "base/register.h"
 #include "engine/motion/animator.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "engine/draw/sprite.h"
+#include "engine/objects/behaviour.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/pointer_events.h"
 

@@ -1,8 +1,8 @@
 #include "engine/ui/slider.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/ui/text.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 
 void Text::SetText(std::string text) {

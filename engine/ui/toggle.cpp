@@ -1,6 +1,6 @@
 #include "engine/ui/toggle.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 
 void Toggle::OnEnable() {
     Selectable::OnEnable();

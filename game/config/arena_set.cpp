@@ -1,6 +1,6 @@
 #include "config/arena_set.h"
-#include "config/init_data.h"
 #include "base/register.h"
+#include "config/init_data.h"
 #include "engine/scenes/resources.h"
 
 void ArenaSet::OnEnable() {

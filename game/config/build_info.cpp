@@ -3,10 +3,10 @@
 #include <boost/describe/enum_from_string.hpp>
 #include <boost/describe/enum_to_string.hpp>
 #include <map>
-#include "base/parse_number.h"
-#include "base/string_extensions.h"
 #include "base/log.h"
+#include "base/parse_number.h"
 #include "base/register.h"
+#include "base/string_extensions.h"
 #include "engine/scenes/resources.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 
 namespace RarityColors {
 inline constexpr Color Common{0.427f, 0.459f, 0.863f};

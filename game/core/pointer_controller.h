@@ -2,10 +2,10 @@
 #include <array>
 #include <memory>
 #include <vector>
-#include "core/singleton.h"
 #include "base/describe.h"
 #include "base/event.h"
 #include "base/math/vector.h"
+#include "core/singleton.h"
 
 // Follows each finger from press to release and tells the interface what it does: hold, drag, pinch, swipe.
 // The "main" events are those of the first finger, or of the mouse.

@@ -9,7 +9,7 @@
 // frame.
 class GameTimer {
 public:
-    Event<> onTurnEnd;               // once a turn, when its time has run out
+    Event<> onTurnEnd;                  // once a turn, when its time has run out
     int32_t StartGameInServerTime = 0;  // milliseconds, by this device's clock of the server
     bool ErrorSet = false;
 

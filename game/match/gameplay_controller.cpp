@@ -6,8 +6,8 @@
 #include "core/game_state_manager.h"
 #include "engine/objects/object.h"
 #include "match/board/grid_controller.h"
-#include "match/objects/arena_object.h"
 #include "match/match_mode.h"
+#include "match/objects/arena_object.h"
 #include "match/player_controller.h"
 #include "match/show/camera_controller.h"
 #include "match/skill.h"
@@ -66,7 +66,8 @@ GameplayState* GameplayController::CurrentState() const {
 double GameplayController::Duration() const { return (_endTime - _startTime).TotalSeconds(); }
 
 bool GameplayController::Tutorial() {
-    return !MatchMode::inTestMode && !TutorialController::StepCompleted(TutorialController::NewStep::tutorial_end);
+    return !MatchMode::inTestMode &&
+           !TutorialController::StepCompleted(TutorialController::NewStep::tutorial_end);
 }
 
 void GameplayController::GoToState(int stateIndex) {

@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "engine/objects/behaviour.h"
 
 class GameplayController;
 class GridController;

@@ -2,7 +2,7 @@
 
 // How the running match is played. Whoever finds the opponent says so; the board and its pictures only ask.
 struct MatchMode {
-    static inline bool isOnline = false;   // a person plays on the other side
-    static inline bool isRotated = false;  // the player of this device sits at the top
+    static inline bool isOnline = false;    // a person plays on the other side
+    static inline bool isRotated = false;   // the player of this device sits at the top
     static inline bool inTestMode = false;  // the level editor tries a level
 };

@@ -150,7 +150,8 @@ void PlayerController::OnTurnStart(bool, std::optional<float> forcedShootAngle) 
 
     bool isPerson = _isLocal || MatchMode::isOnline;
     if (forcedShootAngle && isPerson) shootHandler->ForcedShootAngle = forcedShootAngle;
-    if (forcedShootAngle && !isPerson) _forcedShot = StartRoutine(dragHandler->AimAndShoot(*forcedShootAngle));
+    if (forcedShootAngle && !isPerson)
+        _forcedShot = StartRoutine(dragHandler->AimAndShoot(*forcedShootAngle));
 
     if (!GameplayController::Tutorial() || !isPerson) return;
     using Step = TutorialController::NewStep;

@@ -2,13 +2,13 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include "protocol/config/object_type.h"
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/event.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 #include "match/player_type.h"
 #include "profile/player_props.h"
+#include "protocol/config/object_type.h"
 
 class AI;
 class AvailableBallsText;

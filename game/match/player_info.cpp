@@ -1,6 +1,6 @@
 #include "match/player_info.h"
-#include "engine/draw/sprite.h"
 #include "base/register.h"
+#include "engine/draw/sprite.h"
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"

@@ -23,7 +23,8 @@ public:
     void ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
                    std::function<void(bool answered)> done);
 
-    int64_t StartTimeEpoch() const { return _startTimeEpoch; }  // the backend's name for the duel, if it took it
+    // The backend's name for the duel, if it took it.
+    int64_t StartTimeEpoch() const { return _startTimeEpoch; }
 
 private:
     int64_t _startTimeEpoch = 0;

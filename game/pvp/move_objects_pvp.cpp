@@ -1,8 +1,8 @@
 #include "pvp/move_objects_pvp.h"
 #include "base/register.h"
-#include "match/objects/brick.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/brick.h"
 #include "match/player_controller.h"
 
 void GameplayStateMoveObjectsPVP::OnEnter() {

@@ -27,8 +27,8 @@ public:
 
     static inline Event<std::shared_ptr<PVPGameInfo>> onSearchForGameStarted;
     static Event<std::shared_ptr<PVPGameInfo>> onSearchForGameCompleted;
-    static inline Event<> onSecondPlayerQuit;                             // the opponent has left the room
-    static inline Event<> onConnectionLost;                               // the own line is down
+    static inline Event<> onSecondPlayerQuit;                // the opponent has left the room
+    static inline Event<> onConnectionLost;                  // the own line is down
     static inline Event<const std::string&> onFriendMissed;  // the id of one who doesn't come to a challenge
 
     static inline bool IsChallengeMatch = false;
@@ -46,10 +46,10 @@ public:
     PlayerType RemotePlayerType() const { return Opponent(_localPlayerType); }
     bool IsOpponentMissing() const;  // never the bot; a person also when the own line is down
 
-    void Connect();       // the first call begins the search; a later one goes back to the room
-    void Disconnect();    // for good; it also ends a search
-    bool StopWaitingFor(const std::string& playfabId);  // false when he isn't the friend who is awaited
-    void RefreshProps();  // the local player, as his profile has him now
+    void Connect();     // the first call begins the search; a later one goes back to the room
+    void Disconnect();  // for good; it also ends a search
+    bool StopWaitingFor(const std::string& playfabId);    // false when he isn't the friend who is awaited
+    void RefreshProps();                                  // the local player, as his profile has him now
     void OnCurrentUserInitialized(UserProfile* profile);  // takes the place of the one before
     bool ReadOpponent();  // as the room has him now; false, and no change, when he can't be so
 

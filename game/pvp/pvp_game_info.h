@@ -1,6 +1,6 @@
 #pragma once
-#include "config/arena_set.h"
 #include "base/describe.h"
+#include "config/arena_set.h"
 #include "profile/player_props.h"
 #include "protocol/player/chests.h"
 #include "protocol/player/match_result.h"

@@ -2,14 +2,14 @@
 #include <algorithm>
 #include "base/register.h"
 #include "engine/app/time.h"
-#include "match/objects/brick.h"
 #include "match/aiming/drag_handler.h"
-#include "match/gameplay_controller.h"
-#include "match/board/grid_controller.h"
-#include "match/player_controller.h"
 #include "match/aiming/shoot_handler.h"
-#include "pvp/end_game_pvp.h"
+#include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/brick.h"
+#include "match/player_controller.h"
 #include "match/skill.h"
+#include "pvp/end_game_pvp.h"
 #include "pvp/skill_trigger.h"
 
 Event<PlayerController*, float, float> GameplayStateShootPVP::onTimer;

@@ -26,7 +26,7 @@ public:
     std::deque<std::shared_ptr<PlayFabBroadcastOnlineRequest>> requestsToSend;
 
     void Start() override;
-    void Init();  // only the first call counts
+    void Init();                // only the first call counts
     void ReloadOtherFriends();  // reads all friends and invitations anew
     // At once for a friend who has a row. For anybody else the list is read anew first: he may be a new
     // friend.

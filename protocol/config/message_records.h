@@ -1,8 +1,8 @@
 #pragma once
 #include <boost/describe/enum.hpp>
 #include <vector>
-#include "protocol/config/config_section.h"
 #include "base/date_time.h"
+#include "protocol/config/config_section.h"
 
 // A message that the backend or the device itself can send to a player who is away.
 struct Notification {

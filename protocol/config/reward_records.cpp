@@ -1,7 +1,7 @@
 #include "protocol/config/reward_records.h"
+#include "base/log.h"
 #include "base/parse_number.h"
 #include "base/string_extensions.h"
-#include "base/log.h"
 
 std::string RewardCategories::DisplayString() const { return Concat(Positions, ". ", Value); }
 

@@ -29,12 +29,12 @@ REGISTER_TABLES("duels", R"(
                 "ALTER TABLE duels ADD COLUMN is_declined INTEGER NOT NULL DEFAULT 0;");
 
 namespace {
-constexpr int keptDuels = 200;       // the newest of an account
-constexpr int reportedDuels = 20;    // in the combined info
-constexpr int mostBricks = 10'000;   // of one duel
+constexpr int keptDuels = 200;      // the newest of an account
+constexpr int reportedDuels = 20;   // in the combined info
+constexpr int mostBricks = 10'000;  // of one duel
 // Bytes in JSON of what the game says of a player, which is stored with every duel.
 constexpr size_t longestInfo = 320;
-constexpr int slotsWereFull = 1;     // LootboxStatus
+constexpr int slotsWereFull = 1;  // LootboxStatus
 
 const ArenaData* EnabledArena(const Account& account, const std::string& id) {
     const ArenaData* arena = FindById(account.Config().ArenaConfig.ArenaData, id);

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
+#include "base/register.h"
 #include "engine/draw/drawable.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
-#include "base/register.h"
 #include "engine/scenes/resources.h"
 #include "tests/engine/content_test.h"
 

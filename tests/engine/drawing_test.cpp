@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "engine/app/input.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
@@ -7,7 +8,6 @@
 #include "engine/draw/particles.h"
 #include "engine/draw/sorting_group.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/app/input.h"
 #include "engine/objects/layers.h"
 #include "tests/engine/engine_test.h"
 

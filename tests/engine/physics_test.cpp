@@ -4,8 +4,8 @@
 #include <cmath>
 #include <functional>
 #include "base/math/trigonometry.h"
-#include "engine/physics/collider.h"
 #include "base/random.h"
+#include "engine/physics/collider.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

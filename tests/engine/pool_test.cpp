@@ -1,7 +1,7 @@
 #include "engine/motion/pool.h"
 #include <gmock/gmock.h>
-#include "engine/motion/tween.h"
 #include "base/register.h"
+#include "engine/motion/tween.h"
 #include "engine/scenes/scene.h"
 #include "tests/engine/content_test.h"
 

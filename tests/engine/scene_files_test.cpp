@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
-#include "engine/draw/sprite.h"
 #include "base/register.h"
+#include "engine/draw/sprite.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "tests/engine/content_test.h"

@@ -64,8 +64,9 @@ TEST_F(Texts, BreakAtBlanksNewLinesAndInsideLongWords) {
         const char* words;
         float width;
         int lines;
-    } cases[] = {{"aaa bbb\nccc", 0, 2},  {"a\n\na", 0, 3},     {"aaa bbb ccc", 1, 9}, {"aaaaaaaaaa", 100, 4},
-                 {"aaa aaa aaa", 100, 3}, {"aaa      ", 100, 1}, {"\xff\xfe bad", 0, 1}};
+    } cases[] = {{"aaa bbb\nccc", 0, 2}, {"a\n\na", 0, 3},        {"aaa bbb ccc", 1, 9},
+                 {"aaaaaaaaaa", 100, 4}, {"aaa aaa aaa", 100, 3}, {"aaa      ", 100, 1},
+                 {"\xff\xfe bad", 0, 1}};
     for (const Case& c : cases) {
         text->SetText(c.words);
         text->width = c.width;

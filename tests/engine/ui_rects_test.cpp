@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
-#include "engine/draw/camera.h"
 #include "engine/app/input.h"
+#include "engine/draw/camera.h"
 #include "engine/motion/animated_member.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"

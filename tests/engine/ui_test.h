@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/camera.h"
 #include "engine/app/input.h"
+#include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 #include "tests/engine/engine_test.h"

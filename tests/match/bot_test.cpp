@@ -1,7 +1,7 @@
 #include <cmath>
 #include "base/random.h"
-#include "match/balls/ball.h"
 #include "match/aiming/recorded_drags.h"
+#include "match/balls/ball.h"
 #include "tests/match/sides_test.h"
 
 namespace {

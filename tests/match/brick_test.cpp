@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
-#include "engine/physics/collider.h"
 #include "engine/objects/by_name.h"
+#include "engine/physics/collider.h"
 #include "match/balls/ball.h"
 #include "tests/match/match_test.h"
 

@@ -85,7 +85,8 @@ protected:
                 player->shootHandler->Status() == ShootState::CanShoot)
                 player->shootHandler->MakeLocalShoot(shots[match.shots.size()]);
         }
-        std::erase(errors, "Brick wants to be destroyed twice");  // some skills hit what they have just broken
+        // Some skills hit what they have just broken.
+        std::erase(errors, "Brick wants to be destroyed twice");
         Scenes::UnloadAll();
         return match;
     }

@@ -1,8 +1,8 @@
 #include <set>
 #include "base/math/trigonometry.h"
-#include "engine/physics/collider.h"
 #include "base/random.h"
 #include "base/register.h"
+#include "engine/physics/collider.h"
 #include "engine/scenes/resources.h"
 #include "match/balls/ball.h"
 #include "match/balls/balls_container.h"

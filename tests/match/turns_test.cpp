@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
-#include "config/init_data.h"
 #include "base/guid.h"
+#include "config/init_data.h"
+#include "match/level_data.h"
 #include "match/states/attack_enemy_bricks.h"
 #include "match/states/create_bonuses.h"
 #include "match/states/create_bricks.h"
@@ -9,7 +10,6 @@
 #include "match/states/generate_objects.h"
 #include "match/states/move_objects.h"
 #include "match/states/sudden_death.h"
-#include "match/level_data.h"
 #include "tests/match/match_test.h"
 
 using testing::Each;

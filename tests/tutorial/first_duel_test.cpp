@@ -34,7 +34,8 @@ TEST_F(FirstDuel, TeachesEveryStepInItsOrderAndEndsInAWin) {
         skills.push_back(player->Type);
         EXPECT_GT(Bricks(player->Enemy->Type), 0u) << "a skill of the script has a target";
         player->CurrentSkill()->onEffectComplete.Add(&listener, [player] {
-            EXPECT_TRUE(TutorialEvents::TutorialPhaseEnded || !player->HasTurn()) << "the script waits for it";
+            EXPECT_TRUE(TutorialEvents::TutorialPhaseEnded || !player->HasTurn())
+                << "the script waits for it";
         });
     });
     BeginFirstDuel();

@@ -1,7 +1,7 @@
 #include "ui/widgets/ab_tests.h"
 #include <gmock/gmock.h>
-#include "core/remote_config.h"
 #include "base/register.h"
+#include "core/remote_config.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui_test.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
+#include "base/register.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/draw/particles.h"
-#include "base/register.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"

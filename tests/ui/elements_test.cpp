@@ -1,6 +1,6 @@
 #include <boost/describe/enum_to_string.hpp>
-#include "engine/draw/batch.h"
 #include "base/register.h"
+#include "engine/draw/batch.h"
 #include "engine/scenes/resources.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"

@@ -32,11 +32,11 @@ struct Diary {
     using Notes = std::map<std::string, std::string>;
 
     int runs = 0;
-    double played = 0;           // seconds
-    int64_t clock = 0;           // ticks of the device's clock
-    int trace = 0;               // a digest of all that happened: equal in a replay
-    Notes belongings;            // what the next run must find again
-    std::string account;         // of the last start
+    double played = 0;    // seconds
+    int64_t clock = 0;    // ticks of the device's clock
+    int trace = 0;        // a digest of all that happened: equal in a replay
+    Notes belongings;     // what the next run must find again
+    std::string account;  // of the last start
     bool mayChangeAccount = false;
     std::vector<ShownResult> results;
     Counts taps, views;          // taps by button, and by menu or popup

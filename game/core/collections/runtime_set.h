@@ -3,8 +3,8 @@
 #include <functional>
 #include <map>
 #include <vector>
-#include "engine/scenes/asset.h"
 #include "base/event.h"
+#include "engine/scenes/asset.h"
 
 // A list that the whole game shares: arenas, friends, the item catalogue. T is a small value, such as a
 // pointer.

@@ -3,8 +3,8 @@
 #include <optional>
 #include <tuple>
 #include <vector>
-#include "engine/scenes/asset.h"
 #include "engine/objects/callbacks.h"
+#include "engine/scenes/asset.h"
 
 template <class... Payload>
 class GameEventListenerOf;

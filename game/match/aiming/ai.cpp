@@ -1,22 +1,22 @@
 #include "match/aiming/ai.h"
 #include <algorithm>
 #include <cmath>
-#include "config/arena_set.h"
 #include "base/log.h"
 #include "base/math/trigonometry.h"
 #include "base/random.h"
+#include "config/arena_set.h"
 #include "match/aiming/auto_test_data.h"
-#include "match/balls/ball.h"
-#include "match/objects/bonuses.h"
-#include "match/board/bounds.h"
 #include "match/aiming/drag_handler.h"
-#include "match/objects/explosive_bricks.h"
-#include "match/gameplay_controller.h"
-#include "match/board/grid_controller.h"
-#include "match/balls/main_ball.h"
-#include "match/player_controller.h"
-#include "match/objects/shielded_brick.h"
 #include "match/aiming/shoot_handler.h"
+#include "match/balls/ball.h"
+#include "match/balls/main_ball.h"
+#include "match/board/bounds.h"
+#include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/bonuses.h"
+#include "match/objects/explosive_bricks.h"
+#include "match/objects/shielded_brick.h"
+#include "match/player_controller.h"
 
 namespace {
 constexpr float aimError = 2;    // standard deviation, degrees

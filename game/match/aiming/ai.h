@@ -31,7 +31,7 @@ public:
         int _evaluations[Count] = {};
     };
 
-    static int dificullty;  // angles it tries; without an arena as many as last time
+    static int dificullty;                   // angles it tries; without an arena as many as last time
     static std::vector<float> winingsMoves;  // all answers since the last bot was made
 
     explicit AI(PlayerController* player);

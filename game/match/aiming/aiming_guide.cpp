@@ -1,10 +1,10 @@
 #include "match/aiming/aiming_guide.h"
+#include "base/register.h"
 #include "config/init_data.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "engine/scenes/resources.h"
-#include "match/gameplay_controller.h"
 #include "match/aiming/guide_ray_caster.h"
+#include "match/gameplay_controller.h"
 
 namespace {
 constexpr float ballRadius = 0.2f;  // of a ball of size 1

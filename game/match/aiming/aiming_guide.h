@@ -2,10 +2,10 @@
 #include <memory>
 #include <string>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/event.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 class GameplayController;
 class GuideRayCaster;

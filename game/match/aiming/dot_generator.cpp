@@ -1,6 +1,6 @@
 #include "match/aiming/dot_generator.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 
 void DotGenerator::UpdateView(float value) {
     while (int(_dots.size()) < _dotCount) _dots.push_back(_dotTemplate->Copy(object));

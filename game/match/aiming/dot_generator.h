@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 // A strip of dots that grows and spreads with a value from 0 to 1.
 class DotGenerator : public Behaviour {

@@ -1,8 +1,8 @@
 #include "match/aiming/dot_guide_displayer.h"
-#include "engine/draw/batch.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/draw/batch.h"
+#include "engine/objects/object.h"
 
 void DotGuideDisplayer::Awake() {
     _aimingGuide = Get<AimingGuide>();

@@ -1,12 +1,12 @@
 #include "match/aiming/pointer.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "match/aiming/aiming_guide.h"
-#include "match/balls/ball.h"
 #include "match/aiming/drag_handler.h"
+#include "match/balls/ball.h"
 #include "match/balls/main_ball.h"
 #include "match/player_controller.h"
 

@@ -1,22 +1,22 @@
 #include "match/aiming/shoot_handler.h"
 #include <cmath>
-#include "engine/app/input.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/app/input.h"
 #include "engine/app/time.h"
-#include "match/show/available_balls_text.h"
+#include "engine/objects/object.h"
+#include "match/aiming/drag_handler.h"
+#include "match/aiming/pointer.h"
 #include "match/balls/ball.h"
 #include "match/balls/balls_container.h"
-#include "match/board/bounds.h"
-#include "match/aiming/drag_handler.h"
 #include "match/balls/main_ball.h"
+#include "match/board/bounds.h"
 #include "match/player_controller.h"
-#include "match/aiming/pointer.h"
+#include "match/show/available_balls_text.h"
 
 namespace {
-constexpr float gapBetweenBalls = 0.1f;     // seconds
-constexpr float screenMargin = 20;          // pixels; a finger lifted there does not fire
-constexpr float forcedAngleTolerance = 3;   // degrees
+constexpr float gapBetweenBalls = 0.1f;    // seconds
+constexpr float screenMargin = 20;         // pixels; a finger lifted there does not fire
+constexpr float forcedAngleTolerance = 3;  // degrees
 }  // namespace
 
 void ShootHandler::Awake() {
@@ -66,7 +66,8 @@ bool ShootHandler::IsFingerOutside() const {
     float width = float(Input::ScreenWidth()), height = float(Input::ScreenHeight());
     Rect inside{screenMargin, screenMargin, width - 2 * screenMargin, height - 2 * screenMargin};
     if (inside.Contains(finger)) return false;
-    LogInfo("Finger went outside sccreen at pos (", finger.x, ", ", finger.y, ") on screen ", width, "  ", height);
+    LogInfo("Finger went outside sccreen at pos (", finger.x, ", ", finger.y, ") on screen ", width, "  ",
+            height);
     return true;
 }
 
@@ -86,7 +87,8 @@ void ShootHandler::MakeLocalShoot(float angle) {
 }
 
 void ShootHandler::MakeNetworkShoot(float angle) {
-    if (!std::isfinite(angle)) return LogWarning("A shot of the other player was refused: its angle is ", angle);
+    if (!std::isfinite(angle))
+        return LogWarning("A shot of the other player was refused: its angle is ", angle);
     if (_player->HasTurn()) StartRoutine(ShootBalls(angle));
 }
 

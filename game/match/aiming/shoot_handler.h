@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/event.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 #include "match/player_type.h"
 
 class BallsContainer;

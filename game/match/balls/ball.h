@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 #include "match/balls/ball_abilities.h"
 #include "match/balls/ball_physics.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "engine/objects/behaviour.h"
 
 class Ball;
 class Brick;

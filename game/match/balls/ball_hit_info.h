@@ -1,7 +1,7 @@
 #pragma once
 #include "base/math/vector.h"
-#include "engine/physics/physics.h"
 #include "base/ref.h"
+#include "engine/physics/physics.h"
 
 class IBoardElement;
 

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <span>
 #include <stdexcept>
-#include "engine/objects/layers.h"
 #include "base/log.h"
+#include "engine/objects/layers.h"
 #include "engine/objects/object.h"
 #include "engine/physics/collider.h"
 #include "match/board/board_element.h"

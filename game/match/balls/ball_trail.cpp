@@ -1,10 +1,10 @@
 #include "match/balls/ball_trail.h"
 #include <algorithm>
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/sprite.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
-#include "engine/app/time.h"
 
 namespace {
 constexpr int cornerParts = 3;

@@ -1,13 +1,13 @@
 #include "match/balls/main_ball.h"
+#include "base/register.h"
 #include "config/init_data.h"
 #include "config/sprites_manager.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "engine/scenes/resources.h"
-#include "match/balls/ball.h"
-#include "match/player_controller.h"
 #include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
+#include "match/balls/ball.h"
+#include "match/player_controller.h"
 #include "profile/items/item_kinds.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 class Ball;
 class BallItem;

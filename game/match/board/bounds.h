@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "base/math/vector.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/sprite_renderer.h"
-#include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 #include "match/board/board_element.h"
 #include "match/player_type.h"
 

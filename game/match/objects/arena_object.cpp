@@ -1,12 +1,12 @@
 #include "match/objects/arena_object.h"
 #include <boost/describe/enum_to_string.hpp>
 #include <string_view>
+#include "base/register.h"
 #include "engine/motion/pool.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
-#include "base/register.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 #include "engine/objects/object.h"
-#include "match/objects/arena_object_model.h"
 #include "match/board/board_element.h"
+#include "match/objects/arena_object_model.h"
 #include "match/player_type.h"
 #include "ui/binding/observable_behaviour.h"
 

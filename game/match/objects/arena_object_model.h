@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include "protocol/config/object_type.h"
 #include "base/describe.h"
+#include "protocol/config/object_type.h"
 
 // What the rules know of an object on the board. Snapshots carry these, and boards are built from them. The
 // object made from a model keeps that very model.

@@ -35,8 +35,7 @@ void Brick::OnCreated() {
     ArenaObject::OnCreated();
     GameplayState* state = Controller()->CurrentState();
     if (state && state->HidesOwnBricks() && Owner() == Controller()->CurrentPlayer()->Type) SetHidden(true);
-    if (!_rotationContainer && _lifeText)
-        _lifeText->object->SetLocalAngle(MatchMode::isRotated ? 180 : 0);
+    if (!_rotationContainer && _lifeText) _lifeText->object->SetLocalAngle(MatchMode::isRotated ? 180 : 0);
     PaintText(ColorsManager::instance->lifeTextColor);
     SetColorBasedOnLife({});
     _lastVisibleLife = 0;  // what it showed before it went to the pool is no damage

@@ -1,8 +1,8 @@
 #include "match/objects/brick_animation.h"
-#include "engine/objects/object.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 
 namespace {
 const Sprite* SpriteAt(const std::vector<const Sprite*>& sprites, float place) {

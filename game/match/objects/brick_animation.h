@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 
 // Plays through a row of sprites, from the place where it stands to another one; both are shares from 0 to 1.
 class BrickAnimation : public Behaviour {

@@ -1,8 +1,8 @@
 #include "match/objects/knight_brick.h"
-#include "engine/motion/tween.h"
 #include "base/register.h"
-#include "match/gameplay_controller.h"
+#include "engine/motion/tween.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "match/objects/shield_wall.h"
 #include <algorithm>
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "match/states/shoot.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/objects/behaviour.h"
 
 class PlayerController;
 

@@ -15,7 +15,7 @@ private:
     Ref<Object> _turret1, _turret2;  // blue and red; the second child of each is its barrel
     Ref<ParticleSystem> _muzzle1, _muzzle2;
     Ref<Object> _barrel;
-    Ref<Object> _bullet;  // while it flies
+    Ref<Object> _bullet;                   // while it flies
     Vector3 _barrelPlace1, _barrelPlace2;  // at rest
 
     void OnSpecialBrokenOff() override { ReturnBullet(); }

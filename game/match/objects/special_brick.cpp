@@ -1,9 +1,9 @@
 #include "match/objects/special_brick.h"
 #include <algorithm>
-#include "engine/draw/sorting_group.h"
 #include "base/register.h"
-#include "match/gameplay_controller.h"
+#include "engine/draw/sorting_group.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 
 int SpecialBrick::_delay = 0;

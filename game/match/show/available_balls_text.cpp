@@ -1,18 +1,18 @@
 #include "match/show/available_balls_text.h"
 #include <cmath>
-#include "engine/motion/tween.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/motion/tween.h"
+#include "engine/objects/object.h"
 #include "engine/ui/text.h"
+#include "match/aiming/shoot_handler.h"
 #include "match/balls/balls_container.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 #include "match/states/change_player.h"
-#include "match/aiming/shoot_handler.h"
 
 namespace {
-constexpr float roomBeside = 3.9f;  // board units from the middle: a launcher farther out has it on its inner side
+constexpr float roomBeside = 3.9f;  // board units from the middle; farther out it stands on the inner side
 }
 
 void AvailableBallsText::Awake() {
@@ -114,7 +114,8 @@ Routine AvailableBallsText::ScaleTo(Vector3 scale, bool afterVolley) {
         co_await EndOfFrame{};
         Vector3 way = scale - object->LocalScale();
         float step = Time::Delta() * _animationVelocity;
-        object->SetLocalScale(way.Length() <= step ? scale : object->LocalScale() + way * (step / way.Length()));
+        object->SetLocalScale(way.Length() <= step ? scale
+                                                   : object->LocalScale() + way * (step / way.Length()));
     }
 }
 

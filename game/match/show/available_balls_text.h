@@ -1,15 +1,15 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 
 class GameplayController;
 class PlayerController;
 class Text;
 
-// The number beside a launcher: how many balls the next volley has, and how many of a running one are still to
-// come. A small label tells what a side won or lost since its last turn.
+// The number beside a launcher: how many balls the next volley has, and how many of a running one are still
+// to come. A small label tells what a side won or lost since its last turn.
 class AvailableBallsText : public Behaviour {
 public:
     void Awake() override;

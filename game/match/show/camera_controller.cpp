@@ -1,11 +1,11 @@
 #include "match/show/camera_controller.h"
 #include <algorithm>
-#include "engine/app/input.h"
-#include "engine/objects/object.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "core/global_manager.h"
+#include "engine/app/input.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "match/board/bounds.h"
 #include "match/show/shakeable.h"
 

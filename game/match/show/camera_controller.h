@@ -1,8 +1,8 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "engine/draw/camera.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 
 // The camera of a match: it shakes, and turns the board over for a player at the top.
 class CameraController : public Behaviour {

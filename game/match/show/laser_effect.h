@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/event.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 #include "engine/objects/object.h"
 
 // A short flash that opens up from nothing.

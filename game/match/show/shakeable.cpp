@@ -1,8 +1,8 @@
 #include "match/show/shakeable.h"
-#include "engine/objects/object.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 
 Event<float> Shakeable::_onShakeScreen;
 

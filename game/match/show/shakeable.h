@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/event.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 // An object that can shake: by itself, or with the whole screen.
 class Shakeable : public Behaviour {

@@ -1,7 +1,7 @@
 #include "match/show/sorting_order_y.h"
 #include <cmath>
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "match/match_mode.h"
 
 int SortingOrderY::OrderOf(const Object* object) {

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/objects/behaviour.h"
 
 // What stands lower on the screen is drawn in front.
 class SortingOrderY : public Behaviour {

@@ -1,8 +1,8 @@
 #include "match/states/create_bonuses.h"
 #include <algorithm>
 #include "base/register.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "match/states/create_bricks.h"
 #include <boost/describe/enum_to_string.hpp>
 #include "base/register.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 #include "match/states/generate_objects.h"
 

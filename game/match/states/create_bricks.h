@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "match/objects/arena_object_model.h"
 #include "match/gameplay_state.h"
+#include "match/objects/arena_object_model.h"
 
 // Puts the generated row on the board, in front of the current side's edge row.
 class GameplayStateCreateBricks : public GameplayState {

@@ -1,8 +1,8 @@
 #include "match/states/create_formation.h"
-#include "config/init_data.h"
 #include "base/register.h"
-#include "match/gameplay_controller.h"
+#include "config/init_data.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 
 namespace {
 constexpr float delayBeforeFirstBrick = 2;  // seconds

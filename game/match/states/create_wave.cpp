@@ -2,8 +2,8 @@
 #include "base/register.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/level_data.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "match/states/end_game.h"
 #include "base/register.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 
 bool GameplayStateEndGame::EnemyBlocksReachedPlayer(PlayerType player) const {
     if (player == PlayerType::None) return false;

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
 #include "base/register.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 
 namespace {

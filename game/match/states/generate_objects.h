@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 #include "config/arena_set.h"
-#include "protocol/config/object_type.h"
 #include "match/gameplay_state.h"
+#include "protocol/config/object_type.h"
 
 // Draws the kinds of the next rows of bricks. Both sides of a duel make the same draws in the same order.
 class GameplayStateGenerateObjects : public GameplayState {

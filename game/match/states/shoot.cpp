@@ -1,12 +1,12 @@
 #include "match/states/shoot.h"
 #include "base/register.h"
 #include "engine/app/time.h"
-#include "match/balls/balls_container.h"
-#include "match/objects/brick.h"
-#include "match/gameplay_controller.h"
-#include "match/board/grid_controller.h"
-#include "match/player_controller.h"
 #include "match/aiming/shoot_handler.h"
+#include "match/balls/balls_container.h"
+#include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
+#include "match/objects/brick.h"
+#include "match/player_controller.h"
 #include "match/skill.h"
 
 Event<PlayerController*> GameplayStateShoot::onTurnStarted;

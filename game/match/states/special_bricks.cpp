@@ -1,13 +1,13 @@
 #include "match/states/special_bricks.h"
 #include <algorithm>
 #include "base/register.h"
-#include "match/gameplay_controller.h"
 #include "match/board/grid_controller.h"
+#include "match/gameplay_controller.h"
 #include "match/objects/knight_brick.h"
-#include "match/player_controller.h"
 #include "match/objects/shielded_brick.h"
 #include "match/objects/shooting_brick.h"
 #include "match/objects/tank_brick.h"
+#include "match/player_controller.h"
 
 void GameplayStateSpecialBricks::OnEnter() {
     auto useTanks = [this] { UseSpecial<TankBrick>([this] { _controller->NextState(); }); };

@@ -4,9 +4,9 @@
 #include "base/reflect/describe_type.h"
 #include "base/string_extensions.h"
 #include "config/init_data.h"
-#include "protocol/config/look_ups.h"
 #include "profile/items/bundle_item.h"
 #include "profile/items/item_kinds.h"
+#include "protocol/config/look_ups.h"
 
 namespace {
 Ref<InitData> initData;

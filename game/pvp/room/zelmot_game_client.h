@@ -32,8 +32,8 @@ public:
     static constexpr const char* ACTION = "PlayAgain";
 
     Event<Status> onDisconnect;
-    Event<> onReconnect;      // it is back in its room
-    Event<> onRoomClosed;     // it can't come back, or the room has gone; RoomProperties are its last ones
+    Event<> onReconnect;   // it is back in its room
+    Event<> onRoomClosed;  // it can't come back, or the room has gone; RoomProperties are its last ones
     Event<const rooms::Message&> onWriteAnswered;  // to SetIfAbsent
     PlayerProps Props;
     std::string cachedRoomName;  // the room that it was last in, or that of a challenge

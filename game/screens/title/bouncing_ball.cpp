@@ -1,10 +1,10 @@
 #include "screens/title/bouncing_ball.h"
 #include "base/math/trigonometry.h"
+#include "base/register.h"
+#include "engine/app/time.h"
 #include "engine/objects/object.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
-#include "base/register.h"
-#include "engine/app/time.h"
 #include "screens/title/title_brick.h"
 
 void BouncingBall::Awake() { _direction = {-float(SinDegrees(_startAngle)), float(CosDegrees(_startAngle))}; }

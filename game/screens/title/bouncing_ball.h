@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 // A ball that flies for ever, and bounces off whatever it meets.
 class BouncingBall : public Behaviour {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "engine/objects/behaviour.h"
 
 class Collider;
 class ParticleSystem;

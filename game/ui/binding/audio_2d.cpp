@@ -1,6 +1,6 @@
 #include "ui/binding/audio_2d.h"
-#include "engine/audio/audio_listener.h"
 #include "base/register.h"
+#include "engine/audio/audio_listener.h"
 #include "engine/scenes/scene.h"
 
 using Foundation::Databinding::AudioManager;

@@ -1,8 +1,8 @@
 #pragma once
 #include <map>
 #include <vector>
-#include "engine/audio/audio_source.h"
 #include "base/event.h"
+#include "engine/audio/audio_source.h"
 
 // Plays the sounds of controls, which need no source of their own: a pool at the scene's audio listener has
 // them. The game's own sounds, by their ids, are the SoundManager's.

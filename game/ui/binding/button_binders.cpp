@@ -1,6 +1,6 @@
 #include "ui/binding/button_binders.h"
-#include "engine/app/input.h"
 #include "base/register.h"
+#include "engine/app/input.h"
 #include "engine/app/time.h"
 
 namespace {

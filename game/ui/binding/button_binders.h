@@ -45,8 +45,8 @@ private:
     BOOST_DESCRIBE_CLASS(ButtonValueBinder, (BindingBase), (EnabledBinding, IsPressedBinding), (), ())
 };
 
-// Whether a key (engine/app/input.h) was released in this frame; with `isDouble`, for the second time within a
-// moment. Each caller keeps the time of the first release for it.
+// Whether a key (engine/app/input.h) was released in this frame; with `isDouble`, for the second time within
+// a moment. Each caller keeps the time of the first release for it.
 bool WasHit(std::string_view key, bool isDouble, float& lastHit);
 
 // A key that presses the bound button on the same object.

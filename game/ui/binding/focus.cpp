@@ -1,7 +1,7 @@
 #include "ui/binding/focus.h"
+#include "base/register.h"
 #include "engine/app/input.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/input_field.h"
 #include "ui/binding/button_binders.h"

@@ -1,7 +1,7 @@
 #include "ui/binding/model_binder.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "engine/objects/by_name.h"
+#include "engine/objects/object.h"
 #include "ui/binding/observable_handler.h"
 #include "ui/binding/observable_object.h"
 

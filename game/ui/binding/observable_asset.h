@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scenes/asset.h"
 #include "engine/objects/routine.h"
+#include "engine/scenes/asset.h"
 #include "ui/binding/observable_model.h"
 
 // A stored asset that interface parts can bind, such as the profile's data.

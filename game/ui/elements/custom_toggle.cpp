@@ -1,7 +1,7 @@
 #include "ui/elements/custom_toggle.h"
+#include "base/register.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 

@@ -1,6 +1,6 @@
 #include "ui/elements/pro_button_group.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/elements/pro_button.h"

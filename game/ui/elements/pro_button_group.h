@@ -1,10 +1,10 @@
 #pragma once
 #include <optional>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/event.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 class ProButton;
 class ProButtonGroup;

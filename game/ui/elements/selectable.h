@@ -57,7 +57,7 @@ public:
     Selectable* FindSelectableOnRight() const { return FindSelectable(MoveDirection::Right); }
     Selectable* FindSelectableOnUp() const { return FindSelectable(MoveDirection::Up); }
     Selectable* FindSelectableOnDown() const { return FindSelectable(MoveDirection::Down); }
-    static const std::vector<Selectable*>& All();               // the enabled ones, in order of enabling
+    static const std::vector<Selectable*>& All();  // the enabled ones, in order of enabling
 
     void Awake() override;
     void OnEnable() override;

@@ -1,9 +1,9 @@
 #pragma once
 #include <functional>
 #include <string>
-#include "engine/objects/behaviour.h"
 #include "base/event.h"
 #include "engine/motion/tween.h"
+#include "engine/objects/behaviour.h"
 
 class CanvasGroup;
 

@@ -53,7 +53,8 @@ UICanvasController* UIView::GetCanvasController() const {
     }
     UIBase* top = _parent;
     while (auto* view = dynamic_cast<UIView*>(top)) {
-        if (view->Parent() == view) return view->FindInParents<UICanvasController>();  // it belongs to no group
+        if (view->Parent() == view)
+            return view->FindInParents<UICanvasController>();  // it belongs to no group
         top = view->Parent();
     }
     auto* group = dynamic_cast<UIGroup*>(top);

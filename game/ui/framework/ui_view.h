@@ -3,8 +3,8 @@
 #include <map>
 #include <memory>
 #include <string>
-#include "engine/objects/object.h"
 #include "base/type.h"
+#include "engine/objects/object.h"
 #include "ui/framework/ui_data_model.h"
 
 class RectTransform;

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 
 // Colours for densities: black for low, over yellow, to green for high.
 class GradientContainer : public Behaviour {

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <unordered_map>
 #include <vector>
-#include "engine/scenes/asset.h"
 #include "base/event.h"
+#include "engine/scenes/asset.h"
 #include "ui/localization/localized_member.h"
 
 struct LanguageInfo {

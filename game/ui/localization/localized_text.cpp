@@ -1,8 +1,8 @@
 #include "ui/localization/localized_text.h"
 #include "base/format.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 #include "engine/ui/text.h"
 
 void LocalizedText::Start() {

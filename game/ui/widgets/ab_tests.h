@@ -2,8 +2,8 @@
 #include <functional>
 #include <string>
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "engine/objects/behaviour.h"
 
 class RectTransform;
 class RemoteConfig;

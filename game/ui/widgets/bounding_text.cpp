@@ -1,8 +1,8 @@
 #include "ui/widgets/bounding_text.h"
 #include <algorithm>
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/objects/object.h"
 #include "engine/ui/rect_transform.h"
 
 void BoundingText::Awake() {

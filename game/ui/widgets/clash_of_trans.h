@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 
 class RectTransform;
 

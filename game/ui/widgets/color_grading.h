@@ -1,10 +1,10 @@
 #pragma once
 #include <memory>
 #include <string>
-#include "engine/scenes/asset.h"
-#include "engine/objects/behaviour.h"
 #include "engine/draw/image_effect.h"
 #include "engine/draw/material.h"
+#include "engine/objects/behaviour.h"
+#include "engine/scenes/asset.h"
 
 // Gives every colour another one. Brightness leads from the shadows' colour to that of the lights.
 class ColorTable : public Asset {

@@ -2,9 +2,9 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 
 class Image;
 class Text;

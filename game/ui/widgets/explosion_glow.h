@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
 #include "engine/motion/curve.h"
+#include "engine/objects/behaviour.h"
 
 class ProImage;
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/glow_avatar_synchronizer.h"
-#include "engine/draw/particles.h"
 #include "base/register.h"
+#include "engine/draw/particles.h"
 
 void GlowAvatarSynchronizer::Synchronize(IParticleToBeSynchronized* emitter) {
     StopSynchronizing();

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/event.h"
+#include "engine/objects/behaviour.h"
 
 class ParticleSystem;
 

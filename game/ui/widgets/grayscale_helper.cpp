@@ -1,6 +1,6 @@
 #include "ui/widgets/grayscale_helper.h"
-#include "engine/draw/material.h"
 #include "base/register.h"
+#include "engine/draw/material.h"
 #include "engine/ui/image.h"
 #include "ui/elements/pro_button.h"
 

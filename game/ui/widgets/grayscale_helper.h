@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
+#include "engine/objects/behaviour.h"
 
 class Image;
 class Material;

@@ -1,11 +1,11 @@
 #include "ui/widgets/pointer_shader_position.h"
 #include <algorithm>
+#include "base/register.h"
+#include "engine/app/input.h"
+#include "engine/app/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/material.h"
-#include "engine/app/input.h"
 #include "engine/objects/object.h"
-#include "base/register.h"
-#include "engine/app/time.h"
 
 void PointerToGlobalShaderPos::Update() {
     const Camera* camera = Camera::Main();

@@ -1,8 +1,8 @@
 #pragma once
 #include <array>
 #include <string>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
+#include "engine/objects/behaviour.h"
 
 // Tells all shaders where the pointer is: x, y and z in the world, and whether it is pressed, which grows and
 // fades.

@@ -1,7 +1,7 @@
 #include "ui/widgets/renderer_sorting.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 
 void SortInLayer::SetLayer() {
     if (_sortingLayer < 0 || _sortingLayer > int(SortingLayer::Tutorial)) {

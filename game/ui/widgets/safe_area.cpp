@@ -1,8 +1,8 @@
 #include "ui/widgets/safe_area.h"
-#include "engine/draw/camera.h"
-#include "engine/app/input.h"
 #include "base/log.h"
 #include "base/register.h"
+#include "engine/app/input.h"
+#include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 

@@ -1,8 +1,8 @@
 #include "ui/widgets/scene_dissolve.h"
-#include "engine/draw/camera.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/draw/camera.h"
+#include "engine/objects/object.h"
 
 void SceneDissolvePostprocess::Awake() {
     SetEnabled(false);

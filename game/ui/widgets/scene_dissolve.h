@@ -1,9 +1,9 @@
 #pragma once
 #include <memory>
-#include "engine/objects/behaviour.h"
 #include "base/describe.h"
 #include "engine/draw/image_effect.h"
 #include "engine/draw/material.h"
+#include "engine/objects/behaviour.h"
 
 // Lets a frozen picture of its camera dissolve into the running one. The picture is taken once: the next
 // dissolve begins with the same.

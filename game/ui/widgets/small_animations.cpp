@@ -1,9 +1,9 @@
 #include "ui/widgets/small_animations.h"
-#include "engine/motion/animator.h"
-#include "engine/objects/object.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "engine/app/time.h"
+#include "engine/motion/animator.h"
+#include "engine/objects/object.h"
 #include "engine/ui/image.h"
 
 float FlashEffectTween::ImageAlpha() const { return Get<Image>()->Alpha(); }

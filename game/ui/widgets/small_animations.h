@@ -1,10 +1,10 @@
 #pragma once
 #include <vector>
-#include "engine/objects/behaviour.h"
-#include "engine/objects/callbacks.h"
 #include "base/describe.h"
 #include "base/math/vector.h"
 #include "engine/motion/tween.h"
+#include "engine/objects/behaviour.h"
+#include "engine/objects/callbacks.h"
 
 class Image;
 

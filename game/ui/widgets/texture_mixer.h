@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/texture.h"
 #include "base/math/vector.h"
+#include "engine/draw/texture.h"
 
 // Packs channels of up to four pictures into one, for shaders.
 namespace TamsoTools::Tools::Rendering {

@@ -1,7 +1,7 @@
 #include "ui/widgets/ui_test_image.h"
 #include "base/log.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 
 void UITestImage::Populate(Quads& quads, Color color, const View& view) {
     LogError("Updating Geometry: ", object->Path());

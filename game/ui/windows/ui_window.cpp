@@ -1,6 +1,6 @@
 #include "ui/windows/ui_window.h"
-#include "engine/objects/object.h"
 #include "base/register.h"
+#include "engine/objects/object.h"
 
 void UIWindow::Open() {
     bool isTweened = _isTweened && !object->IsActive();

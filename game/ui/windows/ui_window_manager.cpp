@@ -1,7 +1,7 @@
 #include "ui/windows/ui_window_manager.h"
 #include <algorithm>
-#include "engine/app/app.h"
 #include "base/register.h"
+#include "engine/app/app.h"
 #include "engine/app/time.h"
 #include "ui/framework/floating_text.h"
 #include "ui/localization/localization_service.h"
