@@ -260,6 +260,9 @@ void Witness::CloseDiary(bool isInASave) {
     if (_hasStarted) _diary.belongings = Belongings();
     if (isInASave)  // it may be that of a switch
         for (const char* what : {"the sound", "the music"}) _diary.belongings.erase(what);
+    // The server may have booked its end just now, and then the next start notes it.
+    std::erase_if(_diary.belongings,
+                  [](const auto& note) { return note.first == "the first duel" && note.second == "0"; });
     _diary.played = Played();
     _diary.clock = DateTime::UtcNow().Ticks();
 }
