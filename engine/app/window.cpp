@@ -1,5 +1,6 @@
 #include "engine/app/window.h"
 #include <SDL.h>
+#include <malloc.h>
 #include <strings.h>
 #include <algorithm>
 #include <chrono>
@@ -17,6 +18,7 @@
 namespace {
 using Clock = std::chrono::steady_clock;
 constexpr auto frameTime = std::chrono::nanoseconds(1'000'000'000 / 60);
+constexpr int keptMemory = 64 << 20;  // bytes
 constexpr int usualWidth = 540, usualHeight = 960;  // points
 constexpr int barsHeight = 70;     // its title bar, and a panel that some desktops don't tell of
 constexpr int longestIcon = 1024;  // pixels
@@ -139,6 +141,9 @@ void WaitForFrame() {
 Event<> Window::onLowMemory;
 
 void Window::Open(const std::string& title, int width, int height) {
+    // Each picture takes some megabytes and frees them. Going back to the system in between, they would double
+    // what it costs without a graphics card.
+    mallopt(M_TRIM_THRESHOLD, keptMemory);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are fingers, the mouse is the mouse
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window up counts
