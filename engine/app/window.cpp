@@ -18,7 +18,7 @@
 namespace {
 using Clock = std::chrono::steady_clock;
 constexpr auto frameTime = std::chrono::nanoseconds(1'000'000'000 / 60);
-constexpr int keptMemory = 64 << 20;  // bytes
+constexpr int keptMemory = 64 << 20;                // bytes
 constexpr int usualWidth = 540, usualHeight = 960;  // points
 constexpr int barsHeight = 70;     // its title bar, and a panel that some desktops don't tell of
 constexpr int longestIcon = 1024;  // pixels
@@ -141,8 +141,8 @@ void WaitForFrame() {
 Event<> Window::onLowMemory;
 
 void Window::Open(const std::string& title, int width, int height) {
-    // Each picture takes some megabytes and frees them. Going back to the system in between, they would double
-    // what it costs without a graphics card.
+    // Each picture takes some megabytes and frees them. Going back to the system in between, they would
+    // double what it costs without a graphics card.
     mallopt(M_TRIM_THRESHOLD, keptMemory);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are fingers, the mouse is the mouse
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
