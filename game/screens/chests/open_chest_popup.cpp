@@ -37,6 +37,12 @@ std::shared_ptr<UIOpenChestPopupDM> MakeChest(const std::string& lootboxId) {
     chest->LootboxId = lootboxId;
     return chest;
 }
+
+void OpenHopping(const std::shared_ptr<UIOpenChestPopupDM>& chest) {
+    if (!UIPopupGroup::Open(chest)) return;
+    AnalyticsManager::LogScreen("OpenChest");
+    SoundManager::Instance()->PlayLoop(SoundId::menu_chest_hop);
+}
 }  // namespace
 
 void UIOpenChestPopupDM::TriggerChestRewardReceived(const ChestReward& reward) {
@@ -50,9 +56,13 @@ void UIOpenChestPopupDM::TriggerChestRewardReceived(const ChestReward& reward) {
 void UIOpenChestPopup::CustomOpen(const std::string& lootboxId) {
     auto chest = MakeChest(lootboxId);
     _dmQueue.push_back(chest);
-    if (!UIPopupGroup::Open(chest)) return;
-    AnalyticsManager::LogScreen("OpenChest");
-    SoundManager::Instance()->PlayLoop(SoundId::menu_chest_hop);
+    OpenHopping(chest);
+}
+
+void UIOpenChestPopup::CustomOpen(const std::string& lootboxId, const ChestReward& reward) {
+    auto chest = MakeChest(lootboxId);
+    OpenHopping(chest);
+    chest->TriggerChestRewardReceived(reward);
 }
 
 std::shared_ptr<UIOpenChestPopupDM> UIOpenChestPopup::GetLastDataModel() {

@@ -33,7 +33,9 @@ public:
     static void FailOldest();
     static void ClearQueue() { _dmQueue.clear(); }
 
-    static void OpenWithReward(const std::string& lootboxId, const ChestReward& reward);  // it is booked
+    // For one whose reward is booked already. With the first it hops until it is opened, as above.
+    static void CustomOpen(const std::string& lootboxId, const ChestReward& reward);
+    static void OpenWithReward(const std::string& lootboxId, const ChestReward& reward);
 
     void OnClick();
     void OnAnimationSpitItem();  // twice for each card: it leaves the chest, and it has left

@@ -221,10 +221,7 @@ void UIMissionSelectMenu::ClaimChest(const PVEChest& chest) {
     MissionBooks::ClaimChest(chest, _pveData, this, [this](const MissionBooks::ChestAnswer& claimed) {
         _claimPVEChestCallbackReturn = true;
         if (!claimed) return;
-        if (claimed->Reward) {
-            UIOpenChestPopup::CustomOpen(claimed->LootBoxID);
-            UIOpenChestPopup::GetLastDataModel()->TriggerChestRewardReceived(*claimed->Reward);
-        }
+        if (claimed->Reward) UIOpenChestPopup::CustomOpen(claimed->LootBoxID, *claimed->Reward);
         PreparePVEChestPanel();
         _pveChestPanel->UpdateView();
         _pveSkillsPanel->Refresh();

@@ -113,9 +113,7 @@ void UIShopMenu::OnShopChestsButtonClick(const UIShopSingleChestElementDM& dataM
     LogInfo("Try to open chest ", box.Id, ".");
     BuyBehindThrobber(_shopData, &box, box.Id, [id = box.Id](Transaction* transaction) {
         auto* chest = dynamic_cast<LootboxTransaction*>(transaction);
-        if (!chest || !chest->Reward) return;
-        UIOpenChestPopup::CustomOpen(id);
-        UIOpenChestPopup::GetLastDataModel()->TriggerChestRewardReceived(*chest->Reward);
+        if (chest && chest->Reward) UIOpenChestPopup::CustomOpen(id, *chest->Reward);
     });
 }
 
