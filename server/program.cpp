@@ -26,6 +26,12 @@ constexpr rlim_t mostNetworkLines = 4096, ownDescriptors = 128;
 
 UnixTime SystemTime() { return std::chrono::system_clock::now().time_since_epoch() / 1ms; }
 
+UnixTime Uptime() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return time.tv_sec * UnixTime(1000) + time.tv_nsec / 1'000'000;
+}
+
 // None when another server serves this folder.
 std::unique_ptr<FolderLock> Claim(const ServerFolder& folder) {
     for (auto end = steady_clock::now() + lockPatience; steady_clock::now() < end;) {
@@ -162,7 +168,8 @@ void ServerProgram::Run() const {
                        .networkLines = RoomForNetworkLines()});
     listener.StopOnSignals();
     listener.ListenLocally(folder.SocketPath());
-    Server server(settings, SystemTime, [&](std::function<void()> work) { listener.Post(std::move(work)); });
+    Server server(settings, SystemTime, Uptime,
+                  [&](std::function<void()> work) { listener.Post(std::move(work)); });
     if (listen)
         ListenToNetwork(listener, *listen, certificate ? *certificate : Certificate::OwnIn(folder.Path()));
 

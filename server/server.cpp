@@ -2,8 +2,8 @@
 #include "protocol/wire/messages.h"
 #include "server/social/seasons.h"
 
-Server::Server(ServerSettings settings, Clock clock, PostToRelay post)
-    : backend(std::move(settings), clock, std::move(post)),
+Server::Server(ServerSettings settings, Clock clock, Clock uptime, PostToRelay post)
+    : backend(std::move(settings), clock, std::move(uptime), std::move(post)),
       rooms(backend, clock),
       chat(backend, clock),
       _services{{wire::backendService, &backend}, {rooms::serviceName, &rooms}, {chat::serviceName, &chat}} {

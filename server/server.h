@@ -9,7 +9,7 @@ class Server {
 public:
     // Throws when the configuration is wrong or the database can't be used. Without `post` no thread is
     // started, and Backend::Step does the database's work.
-    Server(ServerSettings settings, Clock clock, PostToRelay post);
+    Server(ServerSettings settings, Clock clock, Clock uptime, PostToRelay post);
 
     Service* Find(std::string_view name);  // by the path of the connection: "/backend" is "backend"
     void Tick();

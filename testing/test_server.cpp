@@ -265,8 +265,8 @@ void TestServer::Restart() {
         .seed = options.seed++,  // or every start would bring the same chests
         .waitsForDisk = false};
     std::filesystem::create_directories(settings.dataFolder);
-    _state->server.emplace(
-        settings, [this] { return Now(); }, nullptr);
+    auto clock = [this] { return Now(); };
+    _state->server.emplace(settings, clock, clock, nullptr);
 }
 
 void TestServer::CutLines() {

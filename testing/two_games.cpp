@@ -5,6 +5,7 @@
 #include <unistd.h>
 #include <csignal>
 #include <deque>
+#include <span>
 #include "backend/backend_client.h"
 #include "backend/line/server_route.h"
 #include "base/date_time.h"
@@ -254,6 +255,9 @@ struct TwoGames::State {
     std::optional<TestServer> server;
     Seat seats[2];
     std::string lastMeeting;
+    double sleepsUntil = 0;
+
+    std::span<Seat> Awake() { return std::span(seats).subspan(now < sleepsUntil); }
 };
 
 TwoGames::TwoGames(const std::function<void(int)>& script, int seed) : _state(std::make_unique<State>()) {
@@ -282,12 +286,16 @@ TwoGames::~TwoGames() = default;
 void TwoGames::RunUntil(const std::function<bool()>& isSo, double seconds) {
     for (const double limit = now + seconds; !isSo(); now += beat) {
         if (now > limit) throw std::runtime_error(Concat("Waited in vain for ", seconds, " s", LastLogs()));
-        for (int number : {0, 1})
-            if (auto failure = _state->seats[number].Hear())
-                throw std::runtime_error(Concat("Game ", number, " has failed: ", *failure, LastLogs()));
-        for (Seat& seat : _state->seats) seat.CarryToServer(Server());
-        Server().Step();
-        for (Seat& seat : _state->seats) seat.CarryToGame();
+        std::span<Seat> awake = _state->Awake();
+        for (Seat& seat : awake)
+            if (auto failure = seat.Hear())
+                throw std::runtime_error(
+                    Concat("Game ", &seat - _state->seats, " has failed: ", *failure, LastLogs()));
+        if (awake.size() == 2) {
+            for (Seat& seat : awake) seat.CarryToServer(Server());
+            Server().Step();
+        }
+        for (Seat& seat : awake) seat.CarryToGame();
     }
 }
 
@@ -333,6 +341,11 @@ void TwoGames::Cut(int seat, double seconds, Manner manner) {
 bool TwoGames::IsCut(int seat) const { return _state->seats[seat].IsCut(); }
 
 void TwoGames::SetDelay(int seat, double seconds) { _state->seats[seat].delay = seconds; }
+
+void TwoGames::Sleep(double seconds) {
+    _state->sleepsUntil = now + seconds;
+    RunFor(seconds);
+}
 
 const TwoGames::Notes& TwoGames::NotesOf(int seat) const { return _state->seats[seat].notes; }
 

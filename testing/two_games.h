@@ -48,6 +48,9 @@ public:
     void Cut(int seat, double seconds, Manner manner);  // all lines of that game, and every new one
     bool IsCut(int seat) const;
     void SetDelay(int seat, double seconds);  // each way
+    // The machine of the server and game 0 sleeps: neither sees any time pass, until it is all over at once
+    // for the server. The other game plays on.
+    void Sleep(double seconds);
 
     const Notes& NotesOf(int seat) const;
     std::string NoteOf(int seat, const std::string& key) const;   // empty when there is none

@@ -182,6 +182,7 @@ std::optional<Account> Account::Other(std::string_view id) const {
     return row ? std::optional(Other(*row)) : std::nullopt;
 }
 
+UnixTime Account::ServedSince() const { return _transaction->servesSince; }
 const Configuration& Account::Config() const { return _transaction->config; }
 Random& Account::Chance() const { return _transaction->chance; }
 Database& Account::Db() const { return _transaction->db; }

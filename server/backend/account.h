@@ -68,6 +68,7 @@ public:
     // What all accounts of a call share.
     std::optional<Account> Other(std::string_view id) const;
     Account Other(int64_t row) const { return {*_transaction, row}; }
+    UnixTime ServedSince() const;  // by this server, without a break
     const Configuration& Config() const;
     Random& Chance() const;  // the server's own generator
     Database& Db() const;

@@ -14,6 +14,9 @@ constexpr size_t mostLinesOfAnAccount = 4;
 
 constexpr UnixTime sweepPause = 10 * 60 * 1000;  // what a crash can take off a session's last day
 constexpr size_t mostDepartures = 256;           // that wait to be noted
+
+// Milliseconds. After less than that, two players who meet here still find back to each other.
+constexpr UnixTime longestBreak = 30'000;
 }  // namespace
 
 // The session of a connection, as the database's thread knows it.
@@ -67,14 +70,14 @@ private:
         Backend& backend;
         std::shared_ptr<Visit> visit;
         std::string message;
-        UnixTime now;
+        UnixTime now, servesSince;
 
         std::optional<Dispatched> dispatched = {};
         std::optional<int64_t> account = {};
         Tidings tidings = {};
 
         void Run() {
-            ServerTransaction transaction = backend.Begin(now);
+            ServerTransaction transaction = backend.Begin(now, servesSince);
             transaction.origin = *visit->origin;
             transaction.session = Sessions::Find(transaction.db, visit->ticket->hash);
             dispatched = Dispatch(transaction, message);
@@ -130,10 +133,13 @@ private:
     }
 };
 
-Backend::Backend(ServerSettings settings, Clock clock, PostToRelay post)
+Backend::Backend(ServerSettings settings, Clock clock, Clock uptime, PostToRelay post)
     : _settings(std::move(settings)),
       _config(_settings.contentFolder + "/data"),
       _clock(std::move(clock)),
+      _uptime(std::move(uptime)),
+      _lastNoticed(_uptime()),
+      _servesSince(_clock()),
       _db(_settings.dataFolder + "/accounts.db"),
       _chance(_settings.seed.value_or(0)),
       _newcomers(_settings.playersPerAddress),
@@ -172,8 +178,8 @@ void Backend::NoteDepartures() {
 
 void Backend::Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool)> done) {
     auto tidings = std::make_shared<std::optional<Tidings>>();  // none unless it succeeds
-    auto run = [this, work = std::move(work), now = _clock(), tidings](Database& db) {
-        ServerTransaction transaction = Begin(now);
+    auto run = [this, work = std::move(work), now = _clock(), since = ServesSince(), tidings](Database& db) {
+        ServerTransaction transaction = Begin(now, since);
         db.Run("SAVEPOINT work");
         try {
             work(transaction);
@@ -192,9 +198,16 @@ void Backend::Transact(std::function<void(ServerTransaction&)> work, std::functi
     _committer.Add({std::move(run), std::move(finish)});
 }
 
-ServerTransaction Backend::Begin(UnixTime now) {
+// Asked in every tick, and for every call: one that was sent during a break may be read before the next tick.
+UnixTime Backend::ServesSince() {
+    const UnixTime uptime = _uptime();
+    if (uptime - std::exchange(_lastNoticed, uptime) >= longestBreak) _servesSince = _clock();
+    return _servesSince;
+}
+
+ServerTransaction Backend::Begin(UnixTime now, UnixTime servesSince) {
     if (!_settings.seed) _chance = Random(Guid::New().Hash());  // so that no chest gives away the next one
-    return {_db, _config, _settings, _chance, _newcomers, now};
+    return {_db, _config, _settings, _chance, _newcomers, now, servesSince};
 }
 
 // A line's calls come one after the other, each when it is its turn.
@@ -203,7 +216,7 @@ void Backend::ServeNext(const std::shared_ptr<Visit>& visit) {
     visit->isServed = true;
     _turns.Await(visit->origin->household, [this, visit] {
         auto call = std::make_shared<Client::Call>(
-            Client::Call{*this, visit, std::move(visit->unserved.front()), _clock()});
+            Client::Call{*this, visit, std::move(visit->unserved.front()), _clock(), ServesSince()});
         visit->unserved.pop_front();
         visit->unservedBytes -= call->message.size();
         _committer.Add(

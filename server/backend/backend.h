@@ -11,13 +11,14 @@
 #include "server/storage/database.h"
 #include "server/wire/service.h"
 
-using Clock = std::function<UnixTime()>;
+using Clock = std::function<UnixTime()>;  // milliseconds
 
 // The service of accounts. It carries each message to the database's thread, and the answer back once it is
 // on disk.
 class Backend : public Service {
 public:
-    Backend(ServerSettings settings, Clock clock, PostToRelay post);
+    // The uptime goes on while the machine sleeps, and nobody sets it.
+    Backend(ServerSettings settings, Clock clock, Clock uptime, PostToRelay post);
     ~Backend() override;
 
     std::unique_ptr<Peer> Accept(Connection& connection) override;
@@ -27,6 +28,9 @@ public:
     // on the relay thread. Sessions::AccountOfRoomToken there tells who a client is. Work that throws is
     // undone.
     void Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool isOnDisk)> done);
+
+    // Its start, or the end of its last long break: its machine may sleep.
+    UnixTime ServesSince();
 
     std::function<void(const std::string& id)> onFriendsChanged;  // on the relay thread
 
@@ -39,7 +43,8 @@ private:
 
     const ServerSettings _settings;
     const Configuration _config;
-    Clock _clock;
+    Clock _clock, _uptime;
+    UnixTime _lastNoticed, _servesSince;
     Database _db;
     Random _chance;
     Newcomers _newcomers;  // database's thread
@@ -50,7 +55,7 @@ private:
     UnixTime _lastSweep = 0;
     Committer _committer;  // last, so that its work ends first
 
-    ServerTransaction Begin(UnixTime now);
+    ServerTransaction Begin(UnixTime now, UnixTime servesSince);
     void ServeNext(const std::shared_ptr<Visit>& visit);
     void NoteDepartures();
     void Deliver(const Tidings& tidings);

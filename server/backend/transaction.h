@@ -34,6 +34,7 @@ struct ServerTransaction {
     Random& chance;
     Newcomers& newcomers;
     UnixTime now;
+    UnixTime servesSince;  // the server, without a break
 
     std::optional<Session> session = {};  // the connection's; a login replaces it
     std::vector<ServerLogLine> logs = {};

@@ -84,6 +84,14 @@ void Lobby::Restrict(Room& room, bool hide, bool close) {
     Follow(room);
 }
 
+void Lobby::EndMeetings() {
+    for (auto& [key, room] : _rooms) {
+        if (!room.HasBeenFull()) continue;
+        Restrict(room, false, true);
+        room.DropGuests();
+    }
+}
+
 // Brings the list of waiting rooms and the deadlines in line with a room that has changed.
 void Lobby::Follow(Room& room) {
     auto& waiting = _waiting[room.application];

@@ -25,6 +25,7 @@ public:
     void Leave(Room& room, int64_t account);
     void LoseLine(Room& room, int64_t account);
     void Restrict(Room& room, bool hide, bool close);
+    void EndMeetings();  // closes the rooms that have been full: whoever comes back learns it
 
 private:
     using Key = std::pair<std::string, std::string>;  // application and name

@@ -110,6 +110,11 @@ void Room::KeepSeat(int64_t account, int64_t now) {
     seat.keptUntil = now + playerTtl;
 }
 
+void Room::DropGuests() {
+    for (const Seat& seat : _seats)
+        if (seat.guest) seat.guest->Drop();
+}
+
 void Room::Leave(int64_t account) {
     auto seat = std::ranges::find(_seats, account, &Seat::account);
     if (Guest* other = OtherThan(account)) other->Send({.event = playerLeft, .actor = seat->actor});

@@ -46,6 +46,7 @@ public:
     // Tells him the room, and everyone of him. He must not have a seat.
     void Enter(Guest& guest, Operation answer, const Properties& player);
     void KeepSeat(int64_t account, int64_t now);  // his line is lost
+    void DropGuests();                            // as if all lines were lost
     void Leave(int64_t account);
 
     // Whole or not at all; the other player is told.

@@ -10,7 +10,7 @@ constexpr int64_t longestTick = 1'000;
 }  // namespace
 
 RoomService::RoomService(Backend& backend, std::function<int64_t()> clock)
-    : _backend(backend), _clock(std::move(clock)), _lastTick(_clock()) {}
+    : _backend(backend), _clock(std::move(clock)), _lastTick(_clock()), _servesSince(backend.ServesSince()) {}
 
 std::unique_ptr<Peer> RoomService::Accept(Connection& connection) {
     auto guest = std::make_unique<rooms::Guest>(*this, connection);
@@ -21,6 +21,9 @@ std::unique_ptr<Peer> RoomService::Accept(Connection& connection) {
 void RoomService::Tick() {
     int64_t now = _clock();
     lobby.Advance(std::clamp<int64_t>(now - std::exchange(_lastTick, now), 0, longestTick));
+    // In a long break whoever was awake has given the other one up, who may have slept with the server.
+    const int64_t since = _backend.ServesSince();
+    if (std::exchange(_servesSince, since) != since) lobby.EndMeetings();
     for (rooms::Guest* guest : _guests) guest->Tick();
 }
 

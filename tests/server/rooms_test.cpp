@@ -233,6 +233,19 @@ TEST_F(Rooms, ALineIsKeptAliveAndDroppedAfterTenSilentSeconds) {
     EXPECT_FALSE(ada.isClosed);
 }
 
+TEST_F(Rooms, AServerThatSleepsForLongClosesTheRoomsOfTwo) {
+    Meet();
+    eve.Say({.op = Create, .name = "waiting", .options = usual});
+    hall.server.Skip(29);
+    hall.Pass(50);
+    EXPECT_FALSE(ada.isClosed) << "so long the other player waits for him";
+    hall.server.Skip(30);
+    hall.Pass(50);
+    EXPECT_TRUE(ada.isClosed && bob.isClosed);
+    EXPECT_EQ(JoinDuel(Connect(adasLogin)), ReturnCode::RoomClosed);
+    EXPECT_FALSE(eve.isClosed);
+}
+
 TEST_F(Rooms, KeepAlivesOfACrowdAreSpreadOverTheSecond) {
     while (visitors.size() < 100) visitors.emplace_back(hall);
     for (int tick = 0; tick < 40; ++tick) {
