@@ -76,6 +76,13 @@ private:
         TwoGames::Note(Concat(what, " ", _duel->RematchesCount()), value);
     }
 
+    void NoteResult() {
+        const MatchResult result = _duel->PvpGameInfo()->LocalPlayerMatchResult;
+        NoteOfMatch("result", result == MatchResult::Win    ? "Win"
+                              : result == MatchResult::Lose ? "Lose"
+                                                            : "Draw");
+    }
+
     // The server takes the game's word for the avatar and the ball.
     void Equip() {
         Profile().Inventory->SetSoftCurrency(coins);
@@ -112,16 +119,14 @@ private:
             });
         GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController*) {
             const PVPGameInfo& info = *_duel->PvpGameInfo();
-            const MatchResult result = info.LocalPlayerMatchResult;
-            NoteOfMatch("result", result == MatchResult::Win    ? "Win"
-                                  : result == MatchResult::Lose ? "Lose"
-                                                                : "Draw");
+            if (!info.IsUndecided) NoteResult();
             NoteOfMatch("last phase", PhaseOfTurn());
             _isReporting = true;
             if (info.PlayerQuit) NoteOfMatch("quit", "yes");
             if (info.BotGame) TwoGames::Note("bot", "yes");
         });
         GameplayController::onGameEnded.Add(this, [this](GameplayController*) {
+            NoteResult();
             NoteOfMatch("booked", "yes");
             _isReporting = false;
             _resultsSince = Time::SinceStart();
@@ -209,7 +214,7 @@ int TwoBots::Count(const std::string& what) const {
     return std::atoi(NoteOf(0, what).c_str()) + std::atoi(NoteOf(1, what).c_str());
 }
 
-std::vector<std::string> TwoBots::Faults(bool wereBothAway) {
+std::vector<std::string> TwoBots::Faults() {
     std::vector<std::string> faults;
     for (const char* what : {"corrections", "guards"})
         if (Count(what) > 0) faults.push_back(Concat(Count(what), " ", what));
@@ -219,14 +224,14 @@ std::vector<std::string> TwoBots::Faults(bool wereBothAway) {
                 faults.push_back(Concat("game ", seat, ", ", what, ": ", note));
         if (NoteOf(seat, "call given up").empty()) CompareBooks(seat, faults);
     }
-    CompareResults(faults, wereBothAway);
+    CompareResults(faults);
     CompareBoards(faults);
     return faults;
 }
 
 // Nobody loses unless the other wins, and nobody wins unless the other loses, has never begun, or had no room
 // left to learn it from.
-void TwoBots::CompareResults(std::vector<std::string>& faults, bool wereBothAway) const {
+void TwoBots::CompareResults(std::vector<std::string>& faults) const {
     for (int match = 0; match < _matches; ++match) {
         auto both = [&](const char* what) {
             const std::string key = Concat(what, " ", match);
@@ -235,8 +240,7 @@ void TwoBots::CompareResults(std::vector<std::string>& faults, bool wereBothAway
         const std::string results = both("result");
         const bool isWon = results.find("Win") != results.npos, isLost = results.find("Lose") != results.npos,
                    hasOnlyOneBegun = results == "Win" || results == "Draw";
-        const bool mayBothLose = wereBothAway || both("gave up") == "yesyes";
-        if (results == "WinWin" || (isLost && !isWon && !mayBothLose) ||
+        if (results == "WinWin" || (isLost && !isWon && both("gave up") != "yesyes") ||
             (isWon && !isLost && !hasOnlyOneBegun && both("room lost").empty()))
             faults.push_back(Concat("result ", match, ": ", results));
     }

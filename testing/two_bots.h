@@ -36,13 +36,13 @@ public:
         const std::string& what) const;  // of both: "turns", "skills", "resumes", "corrections", "guards"
 
     // When both have ended: all that is wrong between the two games, and between each and the server's books.
-    // Both may lose only when both lines were down for too long, or both have given up.
-    std::vector<std::string> Faults(bool wereBothAway = false);
+    // Both may lose only when both have given up.
+    std::vector<std::string> Faults();
 
 private:
     int _matches;
 
     void CompareBoards(std::vector<std::string>& faults) const;
-    void CompareResults(std::vector<std::string>& faults, bool wereBothAway) const;
+    void CompareResults(std::vector<std::string>& faults) const;
     void CompareBooks(int seat, std::vector<std::string>& faults);
 };

@@ -1,12 +1,12 @@
-// build/release/trial_two_players same|cuts|lost|killed [RUNS [FIRST_SEED]]
+// build/release/trial_two_players same|cuts|lost|killed|asleep [RUNS [FIRST_SEED]]
 // Two games, each in its own process and at its own frame rate, play each other over all arenas, avatars and
 // balls. No snapshot may have to correct a board, and the server's books must agree with both.
 //   same    a good line: the results are opposite, or both a draw
 //   cuts    either line or both are cut again and again, in every phase, for 1 to 25 s: the same must hold
 //   lost    one line is cut for good: the other player wins in time, unless the turn under way ends the match
-//   killed  the server dies, and may come back: both games end, and both players pay alike
-// In all of them nobody pays for a match whose end he never sees, and nobody loses one that nobody has won,
-// unless both lines were down.
+//   killed  the server dies, and comes back within two minutes: both games end, and both players pay alike
+//   asleep  its machine sleeps for up to two minutes, and one of the players' games with it: the same
+// In all of them nobody pays for a match whose end he never sees, and nobody loses one that nobody has won.
 #include <cstdio>
 #include "base/random.h"
 #include "base/text.h"
@@ -18,8 +18,9 @@ namespace {
 constexpr int arenas = 5, avatars = 14, levels = 8;
 constexpr double frameRates[] = {20, 24, 30, 37, 50, 60, 90, 144};
 constexpr const char* phases[] = {"aiming", "volley", "skill", "moving", "sync", "end"};
-constexpr double delay = 0.3;      // seconds, of every other run with cuts
-constexpr double latestWin = 100;  // seconds after a cut: 10 to notice it, the turn under way, and 40
+constexpr double delay = 0.3;           // seconds, of every other run with cuts
+constexpr double latestWin = 100;       // seconds after a cut: 10 to notice it, the turn under way, and 40
+constexpr double longestAbsence = 120;  // of the server
 constexpr double longestRun = 3600;
 constexpr int surrenderChance = 2;  // percent of the cuts, in that mode
 constexpr double longestRest = 8;   // seconds between a match's results and the wish for another
@@ -71,21 +72,33 @@ public:
         totals["ended by the turn under way"] += wasPlayedOut;
         if (wasPlayedOut && _games.NoteOf(stays, "last phase 0") != "end")
             faults.push_back("he stayed, and has not won");
-        _games.RunUntil([&] { return HasResult(gone, 0); }, latestWin);
-        // A win is reported until it is answered.
-        _games.Cut(gone, 0, TwoGames::Closed);
+        _games.RunFor(_chance.NextDouble() * latestWin);
+        _games.Cut(gone, 0, TwoGames::Closed);  // only now he learns the result
         _games.RunToEnd();
     }
 
     void Killed() {
+        WaitForTheMishap();
+        _games.Server().Kill();
+        _games.RunFor(Absence());
+        _games.Server().Restart();
+        ExpectFairEnds();
+    }
+
+    void Asleep() {
+        WaitForTheMishap();
+        _games.Sleep(Absence());
+        ExpectFairEnds();
+    }
+
+    void WaitForTheMishap() {
         for (int seat : {0, 1}) _games.RunUntilPhase(seat, "handshake");
         _games.RunFor(_chance.NextDouble() * (Happens(20) ? 4 : 150));
-        _games.Server().Kill();
-        ++totals["kills"];
-        const bool comesBack = Happens(70);
-        _wereBothAway = !comesBack;
-        _games.RunFor(comesBack ? 0.5 + _chance.NextDouble() * 24 : latestWin);
-        _games.Server().Restart();
+    }
+
+    double Absence() { return 0.5 + _chance.NextDouble() * (Happens(50) ? 24 : longestAbsence); }
+
+    void ExpectFairEnds() {
         _games.RunToEnd(longestRun);
         for (int seat : {0, 1})
             for (int match : {0, 1})
@@ -98,7 +111,7 @@ public:
     }
 
     void Judge() {
-        for (std::string& fault : _games.Faults(_wereBothAway)) faults.push_back(std::move(fault));
+        for (std::string& fault : _games.Faults()) faults.push_back(std::move(fault));
         for (const char* what : {"turns", "skills", "resumes", "corrections", "guards"})
             totals[what] += _games.Count(what);
         if (!faults.empty()) faults.push_back(_games.LastLogs());
@@ -107,7 +120,6 @@ public:
 private:
     Random _chance;
     TwoBots _games;
-    bool _wereBothAway = false;
 
     bool Happens(int percent) { return _chance.Next(100) < percent; }
     template <class T, size_t size>
@@ -188,8 +200,11 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) {
-    const std::map<std::string, void (Run::*)()> kinds{
-        {"same", &Run::Same}, {"cuts", &Run::Cuts}, {"lost", &Run::Lost}, {"killed", &Run::Killed}};
+    const std::map<std::string, void (Run::*)()> kinds{{"same", &Run::Same},
+                                                       {"cuts", &Run::Cuts},
+                                                       {"lost", &Run::Lost},
+                                                       {"killed", &Run::Killed},
+                                                       {"asleep", &Run::Asleep}};
     const std::string kind = count > 1 ? arguments[1] : "same";
     const int runs = count > 2 ? std::atoi(arguments[2]) : 200,
               first = count > 3 ? std::atoi(arguments[3]) : 1;

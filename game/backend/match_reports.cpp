@@ -32,7 +32,7 @@ void MatchReports::Write(const std::vector<Report>& reports) {
 
 void MatchReports::Keep(Report report) {
     std::vector<Report> reports = Read();
-    if (std::ranges::count(reports, report.MessageId, &Report::MessageId)) return;
+    std::erase_if(reports, [&](const Report& old) { return old.MessageId == report.MessageId; });
     reports.push_back(std::move(report));
     Write(reports);
 }

@@ -17,7 +17,8 @@ public:
         explicit Kind(void (*book)(const Function&, const Answer&));
     };
 
-    // Before the request of this message id is sent, which may be much later. A second time does nothing.
+    // Before the request of this message id is sent, which may be much later. A later one of the id replaces
+    // it.
     template <class Function>
     static void Keep(const std::string& messageId, const Function& report) {
         Keep({messageId, Function::name, ToJson(report)});

@@ -112,6 +112,8 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
 }
 
 const MatchReports::Kind<cloud::EndGame> ends(BookEnd);
+
+constexpr int itsFeeBack = int(MatchResult::Draw);
 }  // namespace
 
 void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool)> done) {
@@ -123,16 +125,29 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
     ShortUserInfo player = profile->ToShortUserInfo();
     auto request = std::make_shared<PlayFabStartGameRequest>(
         cloud::StartGame{info->Arena->Id(), player, info->RemotePlayer.GetShortUserInfo()});
-    request->Call(profile,
-                  [books = Ref(this), profile, info, ballId = player.BallId, done](const auto& response) {
-                      if (response && response->Status == 0 && response->GameLog) {
-                          if (books) books->_startTimeEpoch = response->GameLog->StartTimeEpoch;
-                          BookStart(*profile, *info->Arena, ballId);
-                      } else if (response) {
-                          LogError("OnStartGameResponse status: ", response->Status);
-                      }
-                      if (books) done(response.has_value());
-                  });
+    _endId = BackendClient::NewId();
+    if (!GameplayController::Tutorial())  // which is free, and begins anew
+        MatchReports::Keep(_endId, cloud::EndGame{.MatchResult = itsFeeBack, .StartId = request->messageId});
+    request->Call(profile, [books = Ref(this), profile, info, ballId = player.BallId, endId = _endId,
+                            done](const auto& response) {
+        if (response && response->Status == 0 && response->GameLog) {
+            const int64_t start = response->GameLog->StartTimeEpoch;
+            if (books) books->_startTimeEpoch = start;
+            if (MatchReports::Forget(endId)) MatchReports::Keep(endId, cloud::EndGame{start, itsFeeBack});
+            BookStart(*profile, *info->Arena, ballId);
+        } else if (response) {
+            LogError("OnStartGameResponse status: ", response->Status);
+            MatchReports::Forget(endId);
+        }
+        if (books) done(response.has_value());
+    });
+}
+
+void DuelBooks::OnBegun() {
+    if (_startTimeEpoch != 0 && !GameplayController::Tutorial())
+        MatchReports::Keep(_endId, cloud::EndGame{.StartTimeEpoch = _startTimeEpoch,
+                                                  .MatchResult = int(MatchResult::Lose),
+                                                  .IsUndecided = true});
 }
 
 void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
@@ -142,10 +157,14 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
     info->TrophiesChange = 0;
     if (!UserProfile::Current()) return done(true);
 
-    const cloud::EndGame report{_startTimeEpoch,
-                                int(info->LocalPlayerMatchResult),
-                                {{PlayerStatisticName::BricksDestroyed, bricksDestroyed}}};
-    const std::string id = BackendClient::NewId();
+    cloud::EndGame report{_startTimeEpoch,
+                          int(info->LocalPlayerMatchResult),
+                          {{PlayerStatisticName::BricksDestroyed, bricksDestroyed}}};
+    if (info->IsUndecided) {
+        report.MatchResult = int(MatchResult::Lose);
+        report.IsUndecided = true;
+    }
+    const std::string id = _endId.empty() ? BackendClient::NewId() : std::exchange(_endId, "");
     MatchReports::Keep(id, report);
     SendEnd(id, report, info, done);
 }
@@ -157,7 +176,7 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
     request->Call([=, books = Ref(this)](const auto& response) {
         if (!response) {
             LogInfo("Response is null");
-            if (report.MatchResult != int(MatchResult::Win)) {
+            if (report.MatchResult != int(MatchResult::Win) && !report.IsUndecided) {
                 info->TrophiesChange = -info->Arena->TrophiesLost();
             } else if (books && !OfflineManager::OfflineMode) {
                 books->StartRoutine(books->SendEndAgain(id, report, info, done));
@@ -168,7 +187,10 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
             if (response->Status != 0) LogError("OnEndGameResponse status: ", response->Status);
             info->ChestData = response->Lootbox;
             info->AreChestsFull = response->LootboxStatus == slotsAreFull;
-            if (response->GameLog) info->TrophiesChange = response->GameLog->RankChange;
+            if (response->GameLog) {
+                info->LocalPlayerMatchResult = response->GameLog->MatchResult;
+                info->TrophiesChange = response->GameLog->RankChange;
+            }
         }
         if (books) done(response.has_value());
     });

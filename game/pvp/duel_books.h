@@ -12,14 +12,18 @@ struct PVPGameInfo;
 // Reports a duel's start and end to the backend, and books its answers in the profile. An answer is booked
 // also when the duel's scene has gone; only the callback is dropped then. With nobody logged in it sends
 // nothing and calls back at once.
+//
+// From its start to its end a duel has a report on the disk, which tells what it is worth if the game is
+// closed: first its fee comes back, and once it has begun, the player has left it.
 class DuelBooks : public Behaviour {
 public:
     static inline Event<const std::string&> onArenaUnlocked;  // its id
 
     // False when there was no answer. A refused duel is played all the same, for nothing.
     void ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool answered)> done);
-    // Writes the trophies and the chest into the info. A win is reported until it is answered. Any result is
-    // kept until then, whatever becomes of the scene and the program.
+    void OnBegun();  // when both are there
+    // Writes the result, the trophies and the chest into the info. What may be a win is reported until it is
+    // answered. Any result is kept until then, whatever becomes of the scene and the program.
     void ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
                    std::function<void(bool answered)> done);
 
@@ -28,6 +32,7 @@ public:
 
 private:
     int64_t _startTimeEpoch = 0;
+    std::string _endId;  // of the message that will report its end
 
     void SendEnd(const std::string& id, const cloud::EndGame& report, std::shared_ptr<PVPGameInfo> info,
                  std::function<void(bool)> done);

@@ -112,6 +112,7 @@ void GameplayControllerPVP::CancelStart() {
 
 void GameplayControllerPVP::OnPlayersReadyForGame() {
     _pvpGameInfo->PlayerQuit = false;  // of the duel before
+    GetOrAdd<DuelBooks>()->OnBegun();
     GameplayController::StartGame(true);
     Brick::onAnyDamaged.Add(this, &GameplayControllerPVP::OnBrickDamaged);
 }

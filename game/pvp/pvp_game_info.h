@@ -14,7 +14,8 @@ struct PVPGameInfo {
     PlayerProps LocalPlayer, RemotePlayer;
     bool BotGame = false;
     MatchResult LocalPlayerMatchResult = MatchResult::Draw;
-    bool PlayerQuit = false;  // it ended by a surrender or a lost connection
+    bool IsUndecided = false;  // he had no line to learn the result by: the server tells it
+    bool PlayerQuit = false;   // it ended by a surrender or a lost connection
     ::PlayerQuitReason PlayerQuitReason = ::PlayerQuitReason::Disconnected;
     int TrophiesChange = 0;
     std::optional<ChestSlotData> ChestData;  // the chest won

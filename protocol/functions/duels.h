@@ -26,6 +26,11 @@ struct EndGame {
     int64_t StartTimeEpoch = 0;  // as StartGame answered it
     int MatchResult = 0;         // -1, 0 or 1
     std::vector<StatisticsChange> StatisticsList;
+    // The game can't know who has won: it was closed in the duel, or had no line for too long. The server
+    // judges, and only one that is older than this goes by the MatchResult.
+    std::optional<bool> IsUndecided = {};
+    // The message of a StartGame whose answer has never come, in place of the StartTimeEpoch.
+    std::optional<std::string> StartId = {};
 
     struct Response {
         int Status = 0;
@@ -35,7 +40,8 @@ struct EndGame {
 
         BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog, Lootbox, LootboxStatus), (), ())
     };
-    BOOST_DESCRIBE_CLASS(EndGame, (), (StartTimeEpoch, MatchResult, StatisticsList), (), ())
+    BOOST_DESCRIBE_CLASS(EndGame, (), (StartTimeEpoch, MatchResult, StatisticsList, IsUndecided, StartId), (),
+                         ())
 };
 
 // Gives a part of the fee back after a defeat.

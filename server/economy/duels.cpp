@@ -1,5 +1,6 @@
 // What a duel costs and brings. Who has won is the game's word: the server sees no board.
 #include "protocol/functions/duels.h"
+#include "protocol/wire/messages.h"
 #include "server/backend/calls.h"
 #include "server/economy/arenas.h"
 #include "server/economy/books.h"
@@ -26,7 +27,9 @@ REGISTER_TABLES("duels", R"(
     ) STRICT;
     CREATE UNIQUE INDEX duels_by_end ON duels (account, end_order);)",
                 // The account has said no to this opponent's invitation.
-                "ALTER TABLE duels ADD COLUMN is_declined INTEGER NOT NULL DEFAULT 0;");
+                "ALTER TABLE duels ADD COLUMN is_declined INTEGER NOT NULL DEFAULT 0;",
+                // The server has judged it, for the game couldn't tell.
+                "ALTER TABLE duels ADD COLUMN is_judged INTEGER NOT NULL DEFAULT 0;");
 
 namespace {
 constexpr int keptDuels = 200;      // the newest of an account
@@ -34,7 +37,8 @@ constexpr int reportedDuels = 20;   // in the combined info
 constexpr int mostBricks = 10'000;  // of one duel
 // Bytes in JSON of what the game says of a player, which is stored with every duel.
 constexpr size_t longestInfo = 320;
-constexpr int slotsWereFull = 1;  // LootboxStatus
+constexpr int slotsWereFull = 1;               // LootboxStatus
+constexpr UnixTime longestHandshake = minute;  // between the two starts of one duel
 
 const ArenaData* EnabledArena(const Account& account, const std::string& id) {
     const ArenaData* arena = FindById(account.Config().ArenaConfig.ArenaData, id);
@@ -129,8 +133,38 @@ cloud::EndGame::Response StoredDuel(const Account& account, UnixTime startedAt) 
     return stored;
 }
 
+// What the opponent's own game has told of this duel.
+std::optional<MatchResult> ResultOfOpponent(const Account& account, const Account& opponent,
+                                            const GameLog& duel) {
+    Rows his = account.Db().Query(R"(SELECT started_at, end_order IS NOT NULL AND NOT is_judged FROM duels
+                                     WHERE account = ?1 AND opponent = ?2 AND abs(started_at - ?3) <= ?4
+                                     ORDER BY abs(started_at - ?3) LIMIT 1)",
+                                  opponent.Row(), account.Id(), duel.StartTimeEpoch, longestHandshake);
+    if (!his.Next() || his.Number(1) == 0) return {};
+    return StoredDuel(opponent, his.Number(0)).GameLog->MatchResult;
+}
+
+// Whoever leaves a duel has lost it, unless the other player has lost it before. But when the server was away
+// itself, it may have cut them off from each other, and nobody has won.
+MatchResult Judge(const Account& account, const GameLog& duel) {
+    std::optional<Account> opponent = account.Other(duel.OpponentInfo.Id);
+    if (!opponent) return MatchResult::Lose;  // the bot needs no server
+    if (auto his = ResultOfOpponent(account, *opponent, duel)) return MatchResult(-int(*his));
+    return duel.StartTimeEpoch < account.ServedSince() ? MatchResult::Draw : MatchResult::Lose;
+}
+
+// 0 when there was none.
+UnixTime StartOf(const Account& account, const cloud::EndGame& call) {
+    if (!call.StartId) return call.StartTimeEpoch;
+    auto answer = account.Db().Text("SELECT answer FROM answers WHERE account = ? AND id = ? AND call = ?",
+                                    account.Row(), *call.StartId, cloud::StartGame::name);
+    cloud::StartGame::Response start;
+    if (answer) FromJson(wire::ReadFromServer(*answer)->result.value.value_or(""), start);
+    return start.GameLog ? start.GameLog->StartTimeEpoch : 0;
+}
+
 cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, UnixTime now) {
-    cloud::EndGame::Response stored = StoredDuel(account, call.StartTimeEpoch);
+    cloud::EndGame::Response stored = StoredDuel(account, StartOf(account, call));
     if (!stored.GameLog || stored.GameLog->EndTimeEpoch) return stored;
 
     GameLog log = *stored.GameLog;
@@ -142,7 +176,8 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     if (IsTutorialWon(progress)) return {.Status = refused};
 
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
-    log.MatchResult = MatchResult(call.MatchResult);
+    const bool isJudged = call.IsUndecided.value_or(false);
+    log.MatchResult = isJudged ? Judge(account, log) : MatchResult(call.MatchResult);
     log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
     account.AddStatistic(Statistic::Trophies, log.RankChange);
@@ -157,12 +192,12 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     if (won) CountForLeaderboards(account, arena->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
-    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
+    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5, is_judged = ?6,
                         end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
                         WHERE account = ?1 AND started_at = ?2)",
                      account.Row(), log.StartTimeEpoch, ToJson(log),
                      chest ? std::optional(ToJson(*chest)) : std::nullopt,
-                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0);
+                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, isJudged);
     return StoredDuel(account, log.StartTimeEpoch);
 }
 

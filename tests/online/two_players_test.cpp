@@ -1,6 +1,4 @@
 #include <gmock/gmock.h>
-#include "base/file.h"
-#include "base/json.h"
 #include "config/init_data.h"
 #include "engine/scenes/resources.h"
 #include "match/gameplay_controller.h"
@@ -126,9 +124,10 @@ TEST(TwoPlayers, WhoeverStaysWinsWhenTheOtherIsAwayForFortySeconds) {
     games.RunFor(39);
     EXPECT_EQ(Results(games), "");
     games.RunFor(3);
-    EXPECT_EQ(Results(games), "LoseWin");
+    EXPECT_EQ(Results(games), "Win") << "and the other one can't know yet";
     games.RunToEnd();
     EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_EQ(Results(games), "LoseWin");
 }
 
 TEST(TwoPlayers, OneWhoIsLostBeforeTheStartPaysNothing) {
@@ -159,18 +158,13 @@ TEST(TwoPlayers, OneWhoGivesUpWhileHeIsCutBeforeTheStartGoesHomeAndPaysNothing) 
     EXPECT_EQ(games.Server().Count("StartGame"), 1);
 }
 
-TEST(TwoPlayers, GetTheirFeeBackWhenTheServerHasLostTheirRoomUnlessTheyStayAway) {
+TEST(TwoPlayers, GetTheirFeeBackWhenTheServerHasLostTheirRoom) {
     struct Case {
         const char* phase;
         double seconds;  // until the server is back
         const char* results;
-        int feesLost, games;
-        bool isTooLong = false;
-    } cases[] = {
-        {"volley", 1, "DrawDraw", 0, 1}, {"handshake", 5, "", 0, 0}, {"aiming", 42, "LoseLose", 1, 1, true}};
-    ArenaConfigs arenas;
-    ASSERT_TRUE(FromJson(ReadFile(BesideProgram("content/data/ArenaConfig.json")), arenas));
-    const int fee = arenas.ArenaData.at(0).EntryFee;
+        int games;
+    } cases[] = {{"volley", 1, "DrawDraw", 1}, {"handshake", 5, "", 0}, {"aiming", 42, "DrawDraw", 1}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.phase);
         TwoBots games(Short());
@@ -179,10 +173,10 @@ TEST(TwoPlayers, GetTheirFeeBackWhenTheServerHasLostTheirRoomUnlessTheyStayAway)
         games.RunFor(each.seconds);
         games.Server().Restart();
         games.RunToEnd(20);
-        EXPECT_THAT(games.Faults(each.isTooLong), IsEmpty());
+        EXPECT_THAT(games.Faults(), IsEmpty());
         EXPECT_EQ(Results(games), each.results);
-        EXPECT_THAT(games.NoteOf(0, "books"), testing::StartsWith(Concat(100000 - each.feesLost * fee,
-                                                                         " coins, ", each.games, " games")));
+        EXPECT_THAT(games.NoteOf(0, "books"),
+                    testing::StartsWith(Concat("100000 coins, ", each.games, " games")));
     }
 }
 

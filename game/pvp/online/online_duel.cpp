@@ -155,7 +155,7 @@ void OnlineDuel::CountDownForOwnLine() {
     GameplayStateReconnect::onDisconnectedTimer(left);
     if (left > 0) return;
     LogInfo("Stop waiting for reconnect, end game");
-    GiveUp(MatchResult::Lose);
+    GiveUp({});
 }
 
 void OnlineDuel::CountDownForOpponent() {
@@ -167,9 +167,13 @@ void OnlineDuel::CountDownForOpponent() {
 }
 
 // He won't come back to the room.
-void OnlineDuel::GiveUp(MatchResult result) {
+void OnlineDuel::GiveUp(std::optional<MatchResult> result) {
     if (EndIfDecided()) return;
-    if (_duel->IsRunning()) return _duel->DisconnectAndEndGame(result, PlayerQuitReason::Disconnected);
+    if (_duel->IsRunning()) {
+        _duel->PvpGameInfo()->IsUndecided = !result;
+        return _duel->DisconnectAndEndGame(result.value_or(MatchResult::Draw),
+                                           PlayerQuitReason::Disconnected);
+    }
     // It begins, if only to be ended, when its fee is being paid, or the other player has already given up.
     if (_duel->IsPaying() || (_isRoomLost && StandingResult() == MatchResult::Win)) return;
     OnMatchEnded();
@@ -229,6 +233,7 @@ MatchResult OnlineDuel::ResultWithoutRoom() const {
 }
 
 void OnlineDuel::Surrender() {
+    _duel->PvpGameInfo()->IsUndecided = Disconnected();  // the server may be away, and then nobody has won
     _client->SetIfAbsent(ResultKey(), uint8_t(Opponent(LocalSide())));
     _client->Surrender(false);
 }

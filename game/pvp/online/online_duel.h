@@ -65,7 +65,7 @@ private:
     void Interrupt();
     void Show(Popup popup);
     void CountDownForOwnLine();
-    void GiveUp(MatchResult result);
+    void GiveUp(std::optional<MatchResult> result);  // none when he can't know it
     void WriteClaim();
     bool IsClaimHeld() const;
     void OnWriteAnswered(const rooms::Message& answer);

@@ -120,6 +120,54 @@ TEST_F(ServerDuels, AnEndNeedsItsOwnStartAndIsBookedOnce) {
     EXPECT_EQ(ToJson(InfoOf(player)), books);
 }
 
+TEST_F(ServerDuels, OneThatWasLeftIsJudgedByWhatTheServerKnows) {
+    TestPlayer rival(server);
+    const EndGame left{0, int(Lose), {}, true};
+    auto end = [](TestPlayer& player, int64_t start, EndGame report) {
+        report.StartTimeEpoch = start;
+        return player.Call(report).GameLog.value().MatchResult;
+    };
+    auto restart = [this] { server.Restart(); };
+    auto sleep = [this](double seconds) { return [=, this] { server.Skip(seconds); }; };
+    struct Case {
+        const char* name;
+        std::optional<EndGame> rivalsReport;
+        std::function<void()> mishap;
+        MatchResult result;
+    } cases[] = {{"the rival has won", End(0, Win), restart, Lose},
+                 {"he has surrendered", End(0, Lose), sleep(0), Win},
+                 {"he has left it, too", left, sleep(0), Lose},
+                 {"nobody has told, and the server was there", {}, sleep(25), Lose},
+                 {"it was away", {}, restart, Draw},
+                 {"it has slept", {}, sleep(55), Draw}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        server.Skip(3600);
+        int64_t own = player.Call(StartGame{"arena_1", {}, {.Id = rival.id}}).GameLog.value().StartTimeEpoch;
+        server.Skip(2);
+        int64_t his = rival.Call(StartGame{"arena_1", {}, {.Id = player.id}}).GameLog.value().StartTimeEpoch;
+        server.Skip(2);
+        if (each.rivalsReport) end(rival, his, *each.rivalsReport);
+        each.mishap();
+        EXPECT_EQ(end(player, own, left), each.result);
+        EXPECT_EQ(end(player, own, End(0, Win)), each.result) << "it is judged once";
+    }
+    int64_t againstBot = Start();
+    server.Skip(2);
+    server.Restart();
+    EXPECT_EQ(end(player, againstBot, left), Lose) << "the bot needs no server";
+}
+
+TEST_F(ServerDuels, AStartWhoseAnswerWasLostIsNamedByItsMessage) {
+    int coins = Coins();
+    player.Try(StartGame{"arena_1", {}, {.Id = "BOT"}}, "lost");
+    EXPECT_EQ(Coins(), coins - first.EntryFee);
+    for (int times = 0; times < 2; ++times)
+        EXPECT_EQ(player.Call(EndGame{.StartId = "lost"}).GameLog.value().MatchResult, Draw);
+    EXPECT_EQ(Coins(), coins);
+    ExpectRefused(EndGame{.StartId = "never arrived"});
+}
+
 TEST_F(ServerDuels, WinsFillTheFreeSlotsAndTheLogKeepsTheNewest) {
     Store("ChestSlotsData", std::vector<ChestSlotData>{{0}, {1, "Chest_Gold", 1}});
     for (int slot : {0, 2, 3}) EXPECT_EQ(Play(Win).Lootbox.value().Id, slot);

@@ -1,0 +1,127 @@
+#include <gmock/gmock.h>
+#include "config/arena_set.h"
+#include "engine/scenes/resources.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
+#include "profile/user_profile_statistics.h"
+#include "server/economy/arenas.h"
+#include "server/economy/economy_config.h"
+#include "testing/game_driver.h"
+#include "testing/record_of.h"
+#include "testing/test_server.h"
+#include "testing/two_games.h"
+
+namespace {
+constexpr int trophies = 50, streak = 3;  // of both players before the duel
+constexpr const char* tryAgain = "LostConnectionPopup/Window/Content/Button";
+
+struct Player : GameDriver {
+    static UserProfile& Profile() { return *UserProfile::Current(); }
+    static void LogIn() {
+        Launch();
+        WaitForMenu();
+    }
+
+    // As the screen leads him.
+    static void GoHome() {
+        for (; !Sees("Duel!"); Wait(1)) {
+            for (const char* end : {"Victory", "Defeat", "Draw"})
+                if (Sees(end)) TwoGames::Note("saw", end);
+            for (const char* way : {"Results/Continue", tryAgain})
+                if (CanTap(way)) Tap(way);
+        }
+        WaitForMenu();
+    }
+
+    static void Play(int seat) {
+        LogIn();
+        TwoGames::Note("id", Profile().PlayFabId);
+        TwoGames::Meet("accounts");
+        TwoGames::Quit();
+        LogIn();
+        const int coins = Profile().Inventory->SoftCurrency();
+        Tap("Duel!");
+        Wait(0.6);
+        Tap("Arena Panel(Clone) (0)/Body");
+        WaitFor("Match/Player", 30);
+        Wait(1.5);
+        TwoGames::Meet("duel");
+        if (TwoGames::Told("closes").find(ToText(seat)) != std::string::npos) {
+            TwoGames::Quit();
+            WaitUntil([] { return !TwoGames::Told("back").empty(); }, "the way back", 300);
+            LogIn();
+        } else {
+            GoHome();
+        }
+        TwoGames::Note("books",
+                       BooksOf(Profile().Inventory->SoftCurrency() - coins, Profile().Statistics->Trophies(),
+                               Profile().Statistics->WinStreak(), Profile().Data->GameQueue));
+    }
+
+    static std::string BooksOf(int coins, int trophies, int streak, const std::vector<GameLog>& duels) {
+        std::string books = Concat(coins, " coins, ", trophies, " trophies, streak ", streak);
+        for (const GameLog& duel : duels) books += Concat(", ", int(duel.MatchResult));
+        return books;
+    }
+};
+
+auto StopFor(double seconds) {
+    return [seconds](TwoGames& games) {
+        games.Server().Kill();
+        games.RunFor(seconds);
+        games.Server().Restart();
+    };
+}
+void RunOn(TwoGames& games) { games.RunFor(3); }
+
+// Nobody pays for what he neither chose nor caused, and nobody is told another end than the one in the books.
+TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
+    const std::string draw = "0 coins, 50 trophies, streak 0, 0",
+                      lost = "-20 coins, 46 trophies, streak 0, -1",
+                      won = "20 coins, 70 trophies, streak 4, 1";
+    struct Case {
+        const char* name;
+        std::string closes;  // the seats of those who do, and come back a moment later
+        std::function<void(TwoGames&)> mishap;
+        std::string saw[2], books[2];
+    } cases[] = {{"the server stops for 65 seconds", "", StopFor(65), {"Draw", "Draw"}, {draw, draw}},
+                 {"it stops for two minutes, and they try again", "", StopFor(120), {"", ""}, {draw, draw}},
+                 {"it stops, and both close their games", "01", StopFor(5), {"", ""}, {draw, draw}},
+                 {"its machine sleeps for 55 seconds, and the first player's game with it",
+                  "",
+                  [](TwoGames& games) { games.Sleep(55); },
+                  {"Draw", "Draw"},
+                  {draw, draw}},
+                 {"the first player's line is down for too long",
+                  "",
+                  [](TwoGames& games) { games.Cut(0, 60, TwoGames::Closed); },
+                  {"Defeat", "Victory"},
+                  {lost, won}},
+                 {"the second player closes his game", "1", RunOn, {"Victory", ""}, {won, lost}},
+                 {"both do", "01", RunOn, {"", ""}, {lost, lost}}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        TwoGames games(Player::Play);
+        games.RunTo("accounts");
+        for (int seat : {0, 1})
+            games.Server().WithAccount(games.NoteOf(seat, "id"), [](Account& account) {
+                account.SetStatistic(PlayerStatisticName::Trophies, trophies);
+                account.SetStatistic(PlayerStatisticName::WinStreak, streak);
+                auto arenas = ArenasOf(account);
+                arenas.at(0).RankingPoints = trophies;
+                account.SetRecord(PlayerDataType::ArenasProgress, arenas);
+            });
+        games.RunTo("duel");
+        games.Tell("closes", each.closes);
+        games.Tell("both at", "duel");
+        each.mishap(games);
+        games.Tell("back", "yes");
+        EXPECT_NO_THROW(games.RunToEnd(300));
+        for (int seat : {0, 1}) {
+            EXPECT_EQ(games.NoteOf(seat, "saw"), each.saw[seat]) << seat;
+            EXPECT_EQ(games.NoteOf(seat, "books"), each.books[seat]) << seat;
+        }
+    }
+}
+}  // namespace
