@@ -91,6 +91,7 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
     if (!profile || found == arenas.end()) return;
 
     const Arena& arena = *found->second;
+    if (report.StartId) BookStart(*profile, arena, log.PlayerInfo.BallId);
     UserProfileStatistics& statistics = *profile->Statistics;
     if (log.MatchResult == MatchResult::Win) {
         BookWin(*profile, arena, response);
@@ -126,20 +127,25 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
     auto request = std::make_shared<PlayFabStartGameRequest>(
         cloud::StartGame{info->Arena->Id(), player, info->RemotePlayer.GetShortUserInfo()});
     _endId = BackendClient::NewId();
-    if (!GameplayController::Tutorial())  // which is free, and begins anew
-        MatchReports::Keep(_endId, cloud::EndGame{.MatchResult = itsFeeBack, .StartId = request->messageId});
-    request->Call(profile, [books = Ref(this), profile, info, ballId = player.BallId, endId = _endId,
-                            done](const auto& response) {
+    const std::string withoutAnswer = BackendClient::NewId();
+    const bool isFree = GameplayController::Tutorial();  // that one also begins anew
+    if (!isFree)
+        MatchReports::Keep(withoutAnswer,
+                           cloud::EndGame{.MatchResult = itsFeeBack, .StartId = request->messageId});
+    request->Call(profile, [=, books = Ref(this), endId = _endId](const auto& response) {
         if (response && response->Status == 0 && response->GameLog) {
             const int64_t start = response->GameLog->StartTimeEpoch;
             if (books) books->_startTimeEpoch = start;
-            if (MatchReports::Forget(endId)) MatchReports::Keep(endId, cloud::EndGame{start, itsFeeBack});
-            BookStart(*profile, *info->Arena, ballId);
+            if (!isFree) MatchReports::Keep(endId, cloud::EndGame{start, itsFeeBack});
+            BookStart(*profile, *info->Arena, player.BallId);
         } else if (response) {
             LogError("OnStartGameResponse status: ", response->Status);
-            MatchReports::Forget(endId);
         }
-        if (books) done(response.has_value());
+        if (response) MatchReports::Forget(withoutAnswer);
+        if (books)
+            done(response.has_value());
+        else
+            MatchReports::SendKept();
     });
 }
 

@@ -11,10 +11,19 @@
 #include "testing/record_of.h"
 #include "testing/test_server.h"
 #include "testing/two_games.h"
+#include "tests/results/around_duels_test.h"
 
 namespace {
 constexpr int trophies = 50, streak = 3;  // of both players before the duel
 constexpr const char* tryAgain = "LostConnectionPopup/Window/Content/Button";
+
+void GiveTrophies(Account& account) {
+    account.SetStatistic(PlayerStatisticName::Trophies, trophies);
+    account.SetStatistic(PlayerStatisticName::WinStreak, streak);
+    auto arenas = ArenasOf(account);
+    arenas.at(0).RankingPoints = trophies;
+    account.SetRecord(PlayerDataType::ArenasProgress, arenas);
+}
 
 struct Player : GameDriver {
     static UserProfile& Profile() { return *UserProfile::Current(); }
@@ -104,14 +113,7 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
         SCOPED_TRACE(each.name);
         TwoGames games(Player::Play);
         games.RunTo("accounts");
-        for (int seat : {0, 1})
-            games.Server().WithAccount(games.NoteOf(seat, "id"), [](Account& account) {
-                account.SetStatistic(PlayerStatisticName::Trophies, trophies);
-                account.SetStatistic(PlayerStatisticName::WinStreak, streak);
-                auto arenas = ArenasOf(account);
-                arenas.at(0).RankingPoints = trophies;
-                account.SetRecord(PlayerDataType::ArenasProgress, arenas);
-            });
+        for (int seat : {0, 1}) games.Server().WithAccount(games.NoteOf(seat, "id"), GiveTrophies);
         games.RunTo("duel");
         games.Tell("closes", each.closes);
         games.Tell("both at", "duel");
@@ -123,5 +125,42 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
             EXPECT_EQ(games.NoteOf(seat, "books"), each.books[seat]) << seat;
         }
     }
+}
+
+class AgainstTheBot : public AroundDuels {
+protected:
+    static std::string Books() {
+        UserProfile& profile = *UserProfile::Current();
+        return Player::BooksOf(profile.Inventory->SoftCurrency(), profile.Statistics->Trophies(),
+                               profile.Statistics->WinStreak(), profile.Data->GameQueue);
+    }
+    void StartWithTrophies() {
+        StartWith([](Account& account) {
+            GiveTrophies(account);
+            SetBalance(account, "SC", 100);
+        });
+    }
+};
+
+TEST_F(AgainstTheBot, WhoeverClosesHisGameHasLost) {
+    StartWithTrophies();
+    BeginDuel();
+    server->Kill();
+    Skip(120);
+    EXPECT_FALSE(Sees(tryAgain)) << "the bot needs no server";
+    Relaunch();
+    WaitForMenu();
+    EXPECT_EQ(Books(), "80 coins, 46 trophies, streak 0, -1");
+}
+
+TEST_F(AgainstTheBot, AStartWithoutAnAnswerCostsNothing) {
+    StartWithTrophies();
+    server->Fail("StartGame", Fault::ErrorAfter, 3);
+    OpenArenas();
+    Tap(firstCard);
+    SkipTo(tryAgain);
+    Tap(tryAgain);
+    WaitForMenu();
+    EXPECT_EQ(Books(), "100 coins, 50 trophies, streak 0, 0");
 }
 }  // namespace
