@@ -1,5 +1,6 @@
 #include "trials/tournament/duel.h"
 #include <algorithm>
+#include <utility>
 #include "base/guid.h"
 #include "base/random.h"
 #include "config/arena_set.h"
@@ -18,6 +19,7 @@
 
 namespace {
 constexpr double quickFrame = 0.04, usualFrame = 1.0 / 60, longestDuel = 900;  // seconds
+constexpr double betweenBlows = 0.5;  // seconds; bricks that arrive closer together are one blow to a player
 constexpr int timedAims = 60;
 const char* const balls[] = {"Ball_Marble", "Ball_Acorn", "Ball_Dumpling", "Ball_Gearwheel",
                              "Ball_Thundercloud"};
@@ -46,6 +48,28 @@ void Shoot(PlayerController* player, Aim aim) {
 int BricksOn(const GridController& board) {
     return int(std::ranges::count_if(board.Cells(), [](const auto& cell) { return cell->ContainsBrick(); }));
 }
+
+// Follows one health bar from frame to frame. A skill takes its health before it tells anybody.
+class HealthWatch {
+public:
+    HealthWatch(const PlayerController& player, Contestant& side) : _player(player), _side(side) {}
+
+    void Update(double now) {
+        const double full = _side.health = std::max(_player.MaxHealth(), 1);
+        _side.worstSkill = std::max(_side.worstSkill, (_player.DmgBySkill - _side.toSkill) / full);
+        _side.toSkill = _player.DmgBySkill;
+        const int lost = std::exchange(_health, _player.Health()) - _health;
+        if (lost <= 0) return;
+        if (now - std::exchange(_lastLoss, now) > betweenBlows) _side.lastBlow = 0;
+        _side.lastBlow += lost / full;
+    }
+
+private:
+    const PlayerController& _player;
+    Contestant& _side;
+    int _health = 0;
+    double _lastLoss = 0;  // seconds
+};
 }  // namespace
 
 // Both sides are played from here, and lose no time with aiming.
@@ -64,14 +88,19 @@ void Duel::Play(int seed) {
     });
     Brick::onBrickDestroyedByBall.Add(&listener,
                                       [&](Brick* brick) { ++contestant(Opponent(brick->Owner())).broken; });
-    PlayerController::onAnyHealthValueChanged.Add(&listener,
-                                                  [&](PlayerController* player, int old, int health) {
-                                                      oneBlow |= old == player->MaxHealth() && health == 0;
-                                                  });
+    PlayerController::onAnyHealthValueChanged.Add(&listener, [&](PlayerController* player, int, int) {
+        Contestant& side = contestant(player->Type);
+        if (player->DmgByBrick > std::exchange(side.toBricks, player->DmgByBrick)) ++side.arrivals;
+    });
 
     GameplayControllerPVP* match = Begin(*this, seed);
+    std::vector<HealthWatch> bars;
     for (; !match->HasEnded() && seconds < longestDuel; seconds += quickFrame) {
         App::Frame(quickFrame);
+        if (bars.empty())
+            for (const PlayerController* player : match->Players())
+                bars.emplace_back(*player, contestant(player->Type));
+        for (HealthWatch& bar : bars) bar.Update(seconds);
         Shoot(match->BottomPlayer(), contestant(PlayerType::Bottom).aim);
         Shoot(match->TopPlayer(), contestant(PlayerType::Top).aim);
     }
@@ -88,9 +117,7 @@ void Duel::Play(int seed) {
         bricksOnBoard = double(bricks) / std::max(first.volleys + second.volleys, 1);
         for (const PlayerController* player : match->Players()) {
             Contestant& side = contestant(player->Type);
-            side.toBricks = player->DmgByBrick;
             side.toBullets = player->DmgByBullet;
-            side.toSkill = player->DmgBySkill;
             side.drops = player->DmgByOther;
         }
     }

@@ -10,8 +10,11 @@ struct Contestant {
     int avatar;  // in the configuration's list; or the game equips its bot
 
     double score = 0;                                         // a draw counts half
+    int health = 1;                                           // when it is full
     int volleys = 0, broken = 0;                              // bricks, by balls
     int toBricks = 0, toBullets = 0, toSkill = 0, drops = 0;  // health lost, also to sudden death
+    int arrivals = 0;                                         // of enemy bricks
+    double lastBlow = 0, worstSkill = 0;                      // shares of his full health
 };
 
 struct Duel {
@@ -20,8 +23,7 @@ struct Duel {
     int pairing, arena, level;  // from 0
 
     bool hasEnded = false, isDraw = false, suddenDeath = false, firstStarted = false;
-    bool oneBlow = false;  // one brick or skill took all of somebody's health
-    double seconds = 0;    // without the time to aim
+    double seconds = 0;  // without the time to aim
     int turns = 0;
     double bricksOnBoard = 0;  // before a volley, on average
 
