@@ -88,7 +88,7 @@ bool IsInPopup(const Object* element) {
 }
 
 bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
-    return lastTap && EventSystem::IsDoubleClick(lastTap->time) && IsInPopup(top) && FindButton(top) &&
+    return lastTap && EventSystem::IsDoubleClick(lastTap->time) && IsInPopup(top) &&
            FindButton(top) != lastTap->button && FindButton(Topmost(lastTap->place)) != lastTap->button &&
            !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top);
 }
@@ -173,9 +173,10 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.pressPosition = pointer.position;
     pointer.pressTime = Time::SinceStart();
     pointer.pressedRaw = top;
-    if (selected && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
+    const bool isStray = CameUpUnderATap(top, pointer);  // and leaves the cursor in a new dialog's field
+    if (selected && !isStray && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
     Object* target = top;
-    if (CameUpUnderATap(top, pointer)) {
+    if (isStray && FindButton(top)) {
         pointer.canClick = false;
         target = nullptr;
     }
@@ -227,6 +228,16 @@ void EventSystem::EndPress(PointerEventData* pointer) {
     Object* pressed = pointer->pressed;
     CancelPress(pointer);
     Tell(pressed, &IPointerUpHandler::OnPointerUp, pointer);
+}
+
+void EventSystem::ClickByKey(Object* element) {
+    PointerEventData click;
+    click.id = -1;
+    click.position = click.pressPosition =
+        element->Rect()->RootCanvas()->WorldToScreen(Vector2(element->Rect()->WorldCenter()));
+    click.pressTime = Time::SinceStart();
+    if (FindButton(Topmost(click.position)) == element)
+        Tell(element, &IPointerClickHandler::OnPointerClick, &click);
 }
 
 void EventSystem::CancelPress(PointerEventData* pointer) {

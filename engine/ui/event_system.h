@@ -44,6 +44,9 @@ public:
                 Guard([&] { (handler->*event)(data); });
     }
 
+    // A click by key. It reaches the element only where a tap on its middle would, and so not below a popup.
+    static void ClickByKey(Object* element);
+
     // Whether what is pressed or clicked in this frame may be the second half of a double click. Takes the
     // time of the first one.
     static bool IsDoubleClick(double first);

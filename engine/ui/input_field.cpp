@@ -63,6 +63,7 @@ void InputField::SetText(std::string text) {
 void InputField::StartEditing() {
     if (_isEditing || !IsActiveAndEnabled() || !IsInteractable()) return;
     _isEditing = true;
+    _isTapped = false;
     _isMarked = marksText;
     lastEdited = this;
     escapeFrame = -1;
@@ -81,7 +82,8 @@ void InputField::EndEditing() {
 }
 
 bool InputField::TakesEscape() {
-    return lastEdited && (lastEdited->_isEditing || escapeFrame == Time::Frame());
+    return lastEdited &&
+           ((lastEdited->_isEditing && lastEdited->IsTouched()) || escapeFrame == Time::Frame());
 }
 
 void InputField::OnPointerClick(PointerEventData* event) {
@@ -89,6 +91,7 @@ void InputField::OnPointerClick(PointerEventData* event) {
     _isMarked = false;
     Select();
     StartEditing();
+    _isTapped = true;
 }
 
 void InputField::OnDeselect(EventData* event) {
@@ -147,11 +150,12 @@ void InputField::Update() {
     if (Input::IsKeyDown("End")) _caret = _text.size();
     Show();
     if (Input::IsKeyDown("Escape")) {
-        escapeFrame = Time::Frame();
+        if (IsTouched()) escapeFrame = Time::Frame();
         SetText(_textBefore);
-    }
-    if (Input::IsKeyDown("Escape") || Input::IsKeyDown("Return") || Input::IsKeyDown("Keypad Enter"))
         EndEditing();
+    } else if (Input::IsKeyDown("Return") || Input::IsKeyDown("Keypad Enter")) {
+        button ? EventSystem::ClickByKey(button) : EndEditing();
+    }
 }
 
 void InputField::OnMove(MoveEventData* event) {

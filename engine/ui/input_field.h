@@ -6,12 +6,15 @@
 class Text;
 
 // A line of text that the player writes. A click starts it; Return, Escape or a press elsewhere ends it.
+//
+// Where a dialog has started it, Escape is the dialog's until the player has touched the line.
 class InputField : public Selectable, public IPointerClickHandler {
 public:
     Ref<Text> label;         // shows the text
     Ref<Text> placeholder;   // is seen while there is none
     int characterLimit = 0;  // 0 for none
     bool marksText = false;  // when typing begins, so that the first key replaces it; a second tap keeps it
+    Ref<Object> button;      // Return presses it, and doesn't end the typing
     Event<const std::string&> onValueChanged;
     Event<const std::string&> onEndEdit;
 
@@ -32,12 +35,13 @@ public:
 private:
     std::string _text;
     std::string _textBefore;  // what Escape brings back
-    bool _isEditing = false, _isMarked = false;
+    bool _isEditing = false, _isMarked = false, _isTapped = false;
     size_t _caret = 0;
 
+    bool IsTouched() const { return _isTapped || _text != _textBefore; }
     void ReplaceMarked();
     void Show();
 
-    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (label, placeholder, characterLimit, marksText), (),
-                         (_text))
+    BOOST_DESCRIBE_CLASS(InputField, (Selectable), (label, placeholder, characterLimit, marksText, button),
+                         (), (_text))
 };

@@ -137,6 +137,40 @@ TEST_F(Home, TheBackKeyEndsTypingAloneAndLeavesNoThrobberBehind) {
     EXPECT_TRUE(CanTap("Sound/Switch"));
 }
 
+TEST_F(Home, ADialogWithOneLineIsWrittenAndSentByKeysAlone) {
+    StartInMenu();
+    Tap("Bar/Profile");
+    DoubleTap("Header/Rename");
+    Wait(0.5);
+    auto write = [](const char* text) {
+        Input::FeedText(text);
+        Wait(0.1);
+    };
+    write("Al");  // in place of the old name
+    PressKey("Return");
+    WaitFor("Something went wrong. Please try again.");
+    write("an");
+    UIPopupGroup::Open(std::make_shared<UIRateUsPopupDM>());
+    Wait(1);
+    PressKey("Return");
+    UIPopupGroup::Close(TypeOf<UIRateUsPopupDM>());
+    WaitFor("Content/InputField");
+    EXPECT_EQ(server->Count("UpdateDisplayName"), 0);
+
+    Wait(0.5);
+    write("Alan");
+    PressKey("Return");
+    PressKey("Return");
+    WaitUntil([] { return !Sees("Content/InputField"); }, "the dialog's end");
+    EXPECT_EQ(server->Count("UpdateDisplayName"), 1);
+    EXPECT_EQ(TextOf("Header/Name"), "Alan");
+
+    Tap("Header/Rename");
+    Wait(0.5);
+    PressKey("Escape");
+    WaitForNoPopup();
+}
+
 TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     StartInMenu();
     WaitUntil([] { return Player().Data->DailyQuest.has_value(); }, "a quest");

@@ -12,6 +12,7 @@
 #include "platform/person_picture.h"
 #include "protocol/functions/social.h"
 #include "social/friends_manager.h"
+#include "ui/binding/focus.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/gui_text.h"
@@ -65,6 +66,7 @@ void UIPersonLoginPopup::OnUpdateView() {
     }
     _known->SetActive(dialog.known.has_value());
     _fresh->SetActive(dialog.canMakeNew);
+    _name->Get<SelectOnEnable>()->SetEnabled(!dialog.known);  // who is known has "Continue" first
     _hint->SetText(GuiText(dialog.known ? "PERSON_OR_NEW" : "PERSON_NEW"));
     _fresh->FindChild("Join")->Get<Image>()->sprite =
         Sprite::Find(dialog.known ? "kit/button_navy" : "kit/button_gold");

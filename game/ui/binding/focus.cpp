@@ -37,7 +37,7 @@ void SelectOnEnable::OnEnable() {
 
 Routine SelectOnEnable::SelectLater() {
     co_await NextFrame{};
-    Focus(object);
+    if (IsActiveAndEnabled()) Focus(object);
 }
 
 REGISTER(TabNavigation);
