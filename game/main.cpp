@@ -40,6 +40,7 @@ bool LoadAlone(const std::string& scene) {
 int Play(const Options& options) {
     if (!options.language.empty()) LocalizationService::SetCurrentLanguage(options.language);
     TutorialController::isSkipped = options.skipsTutorial;
+    TutorialController::endsAtLogin = options.endsTutorial;
     GamePVPGameState::defaultArena = options.arena;
     if (!GamePVPGameState::SelectDefaultArena()) return 1;
     if (options.showsDevTools && !Scenes::Load("DevTools")) return 1;

@@ -30,7 +30,7 @@ std::string Options::Usage() {
            "  --import FILE        with --edit: shows a level of eleven columns, to take it over\n"
            "  --dev                lets the key ` open the terminal, and S take pictures; so does --edit\n"
            "  --content FOLDER     loads the game's content from there\n"
-           "  --skip-tutorial      plays as if you had finished it; so do --scene, --arena and --avatars\n"
+           "  --skip-tutorial      ends it for good; --scene, --arena and --avatars skip it in their start\n"
            "  --scene NAME         starts with another scene, without a server\n"
            "  --arena ID           plays there unless another is chosen: arena_1 to arena_5\n"
            "  --avatars ID,ID      picks yours and the bot's, with levels if you like: kovemi,orvex:5\n"
@@ -58,7 +58,7 @@ Options Options::Parse(int count, char** arguments) {
         } else if (name == "--verbose") {
             options.verbose = true;
         } else if (name == "--skip-tutorial") {
-            options.skipsTutorial = true;
+            options.skipsTutorial = options.endsTutorial = true;
         } else if (name == "--data") {
             options.app.dataFolder = value();
             options.app.cacheFolder = options.app.dataFolder + "/cache";

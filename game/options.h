@@ -11,7 +11,9 @@ struct Options {
     std::string server;    // the local one when empty
     std::string language;  // the one chosen before when empty
     std::string arena;     // for a duel for which nobody chose one; the first when empty
-    bool help = false, verbose = false, skipsTutorial = false;
+    bool help = false, verbose = false;
+    bool skipsTutorial = false;  // in this start
+    bool endsTutorial = false;   // for good
     bool showsDevTools = false;  // the terminal and the screenshot tool
     std::string screenshot;      // saved after some seconds, and then the program ends
     float screenshotAfter = 2;

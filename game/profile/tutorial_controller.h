@@ -24,6 +24,8 @@ public:
 
     // For developers and tests: every player counts as having finished the tutorial. Nothing is stored.
     static inline bool isSkipped = false;
+    // Whoever logs in has finished it for good.
+    static inline bool endsAtLogin = false;
 
     static std::string_view NameOf(NewStep step);
     static bool StepCompleted(NewStep step);  // never while nobody is logged in

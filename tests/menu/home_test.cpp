@@ -7,6 +7,8 @@
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/input_field.h"
+#include "match/gameplay_controller.h"
+#include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -169,6 +171,16 @@ TEST_F(Home, ADialogWithOneLineIsWrittenAndSentByKeysAlone) {
     Wait(0.5);
     PressKey("Escape");
     WaitForNoPopup();
+}
+
+TEST_F(Home, WhoEndsTheTutorialByOptionNeverMeetsIt) {
+    TutorialController::endsAtLogin = true;
+    StartInMenu();
+    TutorialController::endsAtLogin = TutorialController::isSkipped = false;
+    Relaunch();
+    WaitForMenu();
+    EXPECT_FALSE(GameplayController::Tutorial());
+    TutorialController::isSkipped = true;
 }
 
 TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {

@@ -60,8 +60,16 @@ static void CatchUpWithFirstDuel(UserProfile& profile) {
     profile.Settings->SetPVPTutorialEnded(1);
 }
 
+static void EndTutorial(UserProfileSettings& settings) {
+    if (settings.PVPTutorialEnded() && settings.IsTutorialStepCompleted(TutorialStep::MainMenuFTUEEnd))
+        return;
+    settings.SetAllTutorialStepsTo(true);
+    settings.SetPVPTutorialEnded(1);
+}
+
 void UILoginHUD::LoadMainMenuOrStartTutorial() {
     CatchUpWithFirstDuel(*Ref(UserProfile::Current()));
+    if (TutorialController::endsAtLogin) EndTutorial(*Ref(UserProfile::Current())->Settings);
     if (TutorialController::isSkipped || Ref(UserProfile::Current())->Settings->PVPTutorialEnded())
         return GameStateManager::GoToState(GameStateType::MainMenu, true);
     LogInfo("TUTORIAL PVP started");
