@@ -2,7 +2,9 @@
 #include "core/store/prefs_keys.h"
 #include "engine/app/app.h"
 #include "engine/app/prefs.h"
+#include "engine/draw/camera.h"
 #include "match/aiming/drag_handler.h"
+#include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
 #include "tests/duel/duel_screen_test.h"
 #include "ui/framework/ui_context_panel.h"
@@ -164,5 +166,18 @@ TEST_F(Steering, AHandShowsItToAnIdlePlayerUntilHeAims) {
         EXPECT_FALSE(Part("Hand")->IsActive());
         Touch(TouchPhase::Ended, knob);
     }
+}
+
+TEST_F(Steering, WithTheSliderHiddenTheHandPullsOnTheBoard) {
+    Begin();
+    Tap("Player/SliderToggle");
+    WaitUntil([] { return Part("Hand")->IsActive(); }, "the hand");
+    auto fingertip = [] { return PlaceOf(Part("Hand")).y + 135; };
+    const float pressed = fingertip();
+    EXPECT_LT(pressed, 1920 / 2.0f);
+    Wait(1.4);
+    EXPECT_LT(fingertip(), pressed - 1920 * 0.045f) << "too short a pull for a shot";
+    const Vector3 launcher = Local()->pointer->object->Position();
+    EXPECT_GT(fingertip(), Camera::Main()->WorldToScreen({launcher.x, launcher.y}).y);
 }
 }  // namespace

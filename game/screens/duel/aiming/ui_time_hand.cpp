@@ -14,10 +14,11 @@
 #include "screens/duel/aiming/ui_steering_slider.h"
 
 namespace {
-constexpr float TargetPosX = 3;       // world units to either side
-constexpr float HandOffsetY = 1.35f;  // world units below the slider
-constexpr float idleShare = 0.75f;    // of the turn's time: with less left the hand comes
-constexpr float fadeTime = 0.5f, sweepTime = 1, holdTime = 1;  // seconds
+// World units from the slider's middle. The fingertip is 1.35 above the hand's place.
+constexpr Vector2 onSlider{0, -1.35f}, onItsRight{3, -1.35f}, onItsLeft{-3, -1.35f};
+constexpr Vector2 onBoard{0, 4.4f}, pulledDown{0, 2};
+constexpr float idleShare = 0.75f;                // of the turn's time: with less left the hand comes
+constexpr float fadeTime = 0.5f, strokeTime = 1;  // seconds
 
 // The learner is shown his first shot at once.
 bool IsTeaching() {
@@ -71,18 +72,18 @@ void UITimeHand::HideHand() { object->SetActive(false); }  // which ends its rou
 void UITimeHand::LateUpdate() {
     const Object* canvas = object->Rect()->RootCanvas()->object;
     Vector2 offset =
-        Vector2(canvas->Right()).Normalized() * _sweep - Vector2(canvas->Up()).Normalized() * HandOffsetY;
+        Vector2(canvas->Right()).Normalized() * _offset.x + Vector2(canvas->Up()).Normalized() * _offset.y;
     object->SetPosition(Vector2(_steeringSlider->object->Position()) + offset);
 }
 
 Routine UITimeHand::Animate(bool isSliderVisible) {
-    _sweep = 0;
+    _offset = isSliderVisible ? onSlider : onBoard;
     co_await Fade(0, 1);
     if (isSliderVisible) {
-        co_await SweepTo(TargetPosX);
-        co_await SweepTo(-TargetPosX);
+        co_await SlideTo(onItsRight);
+        co_await SlideTo(onItsLeft);
     } else {
-        co_await Seconds{holdTime};
+        co_await SlideTo(pulledDown);
     }
     co_await Fade(1, 0);
     HideHand();
@@ -95,10 +96,10 @@ Routine UITimeHand::Fade(float from, float to) {
     }
 }
 
-Routine UITimeHand::SweepTo(float goal) {
-    const float start = _sweep;
-    for (float time = 0; time < sweepTime; time += Time::Delta()) {
-        _sweep = Lerp(start, goal, time / sweepTime);
+Routine UITimeHand::SlideTo(Vector2 goal) {
+    const Vector2 start = _offset;
+    for (float time = 0; time < strokeTime; time += Time::Delta()) {
+        _offset = Lerp(start, goal, time / strokeTime);
         co_await NextFrame{};
     }
 }

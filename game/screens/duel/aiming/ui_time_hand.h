@@ -7,7 +7,8 @@ class Image;
 class PlayerController;
 class UISteeringSlider;
 
-// A hand that shows an idle player how to aim.
+// A hand that shows an idle player how to aim: along the slider, or by a pull on the board when that is
+// hidden.
 class UITimeHand : public Behaviour {
 public:
     void Awake() override;
@@ -22,14 +23,14 @@ private:
     Ref<Image> _handImage;
     Ref<AimingGuide> _aimingGuide;
     RoutineHandle _animation;
-    float _sweep = 0;  // world units to the right of the slider's middle
+    Vector2 _offset;  // from the slider's middle, in world units
 
     void OnGameStarted(GameplayController* controller);
     void OnGameEnded(GameplayController* controller);
     void OnTimer(PlayerController* player, float left, float total);
     Routine Animate(bool isSliderVisible);
     Routine Fade(float from, float to);
-    Routine SweepTo(float goal);
+    Routine SlideTo(Vector2 goal);
 
     BOOST_DESCRIBE_CLASS(UITimeHand, (Behaviour), (), (), (_steeringSlider))
 };
