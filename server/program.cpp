@@ -73,8 +73,7 @@ void ListenToNetwork(Listener& listener, ServerAddress address, const Certificat
         throw std::runtime_error(Concat("Can't listen on ", address.host, ":", address.port, " with ",
                                         certificate.file, ": ", why));
     }
-    if (char name[256] = {}; (address.host == "0.0.0.0" || address.host == "::") && !gethostname(name, 255))
-        address.host = name;
+    if (address.host == "0.0.0.0" || address.host == "::") address.host = "HOST";  // its names differ by home
     std::printf("./run --server %s\n", address.Text().c_str());
     std::fflush(stdout);
 }
