@@ -54,13 +54,15 @@ TEST_F(Arenas, TheStripGoesToANewArenaWhichOpensOnce) {
     ArenaSet& arenas = *Resources::FindAsset<ArenaSet>("ArenaSet");
     UserProfile& profile = *UserProfile::Current();
     profile.Statistics->SetTrophies(70);
-    profile.Data->UpdateArenaProgress({.Id = "arena_2", .Unlocked = true, .RankingPoints = 10});
+    const int goal = arenas.Items[1]->MaxTrophies();
+    profile.Data->UpdateArenaProgress({.Id = "arena_2", .Unlocked = true, .RankingPoints = goal + 10});
     for (bool isNew : {true, false}) {
         OpenArenas();
         EXPECT_EQ(Sees(Concat(secondCard, "/Locked")), isNew);
         Wait(1.5);
         EXPECT_FALSE(Sees(Concat(secondCard, "/Locked")));
-        EXPECT_TRUE(Sees(Concat("<sprite=3>70/", arenas.Items[1]->MaxTrophies())));
+        EXPECT_TRUE(Sees(Concat("<sprite=3>70/", arenas.Items[2]->UnlockAtRating())));
+        EXPECT_TRUE(Sees(Concat("<sprite=3>", goal, "/", goal)));
         if (isNew) PressKey("Escape"), Wait(1);
     }
     Tap(secondCard);

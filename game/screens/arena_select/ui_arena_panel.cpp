@@ -43,6 +43,7 @@ void UIArenaPanel::OnUpdateView() {
     _trophiesLostTMP->SetText(Concat(trophy, "-", arena.TrophiesLost()));
     TryAnimatingUnlocking(false);
     int points = DataModel()->Progress ? DataModel()->Progress->RankingPoints : 0;
+    points = std::min(points, arena.MaxTrophies());  // more can be won here, but the goal is reached
     _trophiesSlider->fillAmount =
         std::clamp(float(points) / float(std::max(1, arena.MaxTrophies())), 0.f, 1.f);
     _totalTrophiesTMP->SetText(Concat(trophy, points, "/", arena.MaxTrophies()));
