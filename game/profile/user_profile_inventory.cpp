@@ -106,8 +106,9 @@ void UserProfileInventory::AddChestRewardItems(const std::vector<ItemInstance>& 
             LogWarning("Item ", instance.ItemId, " was granted, but is not in catalog");
             continue;
         }
-        if (auto* unlockable = dynamic_cast<IUnlockableItem*>(item))
-            unlockable->SetDisplayIndicator(!unlockable->Unlocked());
+        // Only the first tap on its tile takes the mark off again.
+        if (auto* unlockable = dynamic_cast<IUnlockableItem*>(item); unlockable && !unlockable->Unlocked())
+            unlockable->SetDisplayIndicator(true);
         AddItemToInventory(*item, instance, false, false);
     }
     ScreenRequests::onRefreshOwnedItems();

@@ -46,8 +46,10 @@ TEST_F(Purchases, AChestOpensAtOnceAndMarksWhatIsNew) {
     ASSERT_FALSE(reward.Items.empty());
     EXPECT_EQ(Coins(), coins + reward.SoftCurrency);
     EXPECT_EQ(Bucks(), bucks - chest.Price + reward.HardCurrency);
-    for (const ItemInstance& instance : reward.Items) {
+    for (const ItemInstance& instance : reward.Items)
         EXPECT_EQ(Item(instance.ItemId).Count(), instance.RemainingUses);
+    Inventory().AddChestRewardItems(reward.Items);  // the next chest brings the same
+    for (const ItemInstance& instance : reward.Items) {
         if (auto* found = dynamic_cast<CollectibleItem*>(&Item(instance.ItemId))) {
             EXPECT_EQ(found->DisplayIndicator(),
                       instance.ItemId != "felisko" && instance.ItemId != "Ball_White");
