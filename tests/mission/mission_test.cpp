@@ -3,6 +3,7 @@
 #include "engine/motion/tween.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 #include "match/aiming/drag_handler.h"
@@ -320,6 +321,26 @@ TEST_F(Missions, AHoldTellsWhatAPowerUpDoesAndUsesNothing) {
     EXPECT_EQ(Item("PowerUp_DealDamage").Count(), 1);
     auto* view = Find("PowerUp_DealDamage")->Get<UIPVESkillButtonPanel>();
     EXPECT_TRUE(view->GetCanvasController());
+}
+
+TEST_F(Missions, AHoldThatSlidesOffLeavesTheNextTapAlone) {
+    for (const char* id : {"Booster_CreateBeams", "PowerUp_DealDamage"}) Give(id);
+    auto holdAndSlideOff = [](const char* button) {
+        Wait(0.5);
+        const RectTransform* rect = Find(button)->Rect();
+        Vector2 middle = PlaceOf(rect->object), way{0, rect->Size().y * rect->RootCanvas()->ScaleFactor()};
+        Drag(middle, middle + way * 0.8f, 1.2);
+    };
+    Prepare({{{BrickAt(0, 0, 9)}}});
+    holdAndSlideOff("Slots/3/Booster");
+    Tap("Slots/3/Booster");
+    EXPECT_TRUE(Sees("Slots/3/Toggle/Checkmark"));
+    Tap("Slots/3/Booster");
+    Begin();
+    holdAndSlideOff("Buttons/PowerUp_DealDamage");
+    EXPECT_EQ(Item("PowerUp_DealDamage").Count(), 1);
+    Use("DealDamage");
+    EXPECT_EQ(Item("PowerUp_DealDamage").Count(), 0);
 }
 
 TEST_F(Missions, ADoubleClickBuysAPowerUpOrABoosterAndNoMore) {

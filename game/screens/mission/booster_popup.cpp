@@ -28,7 +28,8 @@ void UIBoosterSelectionPopup::OnInit() {
     for (size_t i = 0; i < _slots.size(); ++i) {
         BoosterSlot& slot = *_slots[i];
         slot.iconButton->pointerClick.Add(this, [=, this](auto*, bool) { OnBoosterIconClick(i); });
-        slot.iconButton->pointerHoldStart.Add(this, [=, this](auto*, bool) { OnBoosterIconStartHold(i); });
+        slot.iconButton->pointerHoldStart.Add(
+            this, [=, this](PointerEventData* press, bool) { OnBoosterIconStartHold(i, press); });
         slot.iconButton->pointerHoldStop.Add(this, [this](auto*, bool) { OnBoosterIconStopHold(); });
         slot.toggle->pointerClick.Add(this, [=, this](auto*, bool) { OnToggleClick(i); });
         slot.buyButton->pointerClick.Add(this, [=, this](auto*, bool) { OnBuyButtonClick(i); });
@@ -64,23 +65,22 @@ void UIBoosterSelectionPopup::OnBoosterIconClick(size_t index) {
 }
 
 void UIBoosterSelectionPopup::OnToggleClick(size_t index) {
-    if (std::exchange(_isHolding, false)) return;
     _checkmarksStates[index].flip();
     UpdateView();
 }
 
 void UIBoosterSelectionPopup::OnBuyButtonClick(size_t index) {
-    if (std::exchange(_isHolding, false) || !UIPopupGroup::IsPopupOpen(DataModelType())) return;
+    if (!UIPopupGroup::IsPopupOpen(DataModelType())) return;
     MissionViews::Buy(*_shopData, *DataModel()->Boosters[index], this, [=, this] {
         _checkmarksStates[index] = true;
         UpdateView();
     });
 }
 
-void UIBoosterSelectionPopup::OnBoosterIconStartHold(size_t index) {
-    _isHolding = true;
+void UIBoosterSelectionPopup::OnBoosterIconStartHold(size_t index, PointerEventData* press) {
     const SkillDataPVE* skill = DataModel()->Boosters[index]->Data();
-    if (skill) MissionViews::ShowDescription(skill->Id, skill->Value1.empty() ? 0 : skill->Value1.front());
+    if (skill)
+        MissionViews::ShowDescription(press, skill->Id, skill->Value1.empty() ? 0 : skill->Value1.front());
 }
 
 void UIBoosterSelectionPopup::OnBoosterIconStopHold() { MissionViews::HideDescription(); }

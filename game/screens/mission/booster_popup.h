@@ -8,6 +8,7 @@ class InteractableElement;
 class ShopData;
 class Text;
 class UserProfile;
+struct PointerEventData;
 
 // One booster in the popup: a box to tick while the player has some, else its price.
 class BoosterSlot : public Behaviour {
@@ -32,7 +33,7 @@ public:
     void OnBoosterIconClick(size_t index);
     void OnToggleClick(size_t index);
     void OnBuyButtonClick(size_t index);
-    void OnBoosterIconStartHold(size_t index);
+    void OnBoosterIconStartHold(size_t index, PointerEventData* press);
     void OnBoosterIconStopHold();
 
 private:
@@ -46,7 +47,6 @@ private:
     Ref<UserProfile> _userProfile;
     Ref<InitData> _initData;
     std::vector<bool> _checkmarksStates;  // until they are played, or the scene goes
-    bool _isHolding = false;              // the tap that ends a hold is none
 
     void OnInit() override;
     void OnPrepare() override;

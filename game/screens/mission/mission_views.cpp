@@ -2,6 +2,7 @@
 #include <boost/algorithm/string/case_conv.hpp>
 #include "base/format.h"
 #include "config/sprites_manager.h"
+#include "engine/ui/pointer_events.h"
 #include "profile/items/item_kinds.h"
 #include "profile/shop/shop_data.h"
 #include "profile/user_profile.h"
@@ -34,7 +35,8 @@ const Sprite* MissionViews::FaceOf(UserProfile& profile) {
                                      profile.Inventory->GetCurrentlySelectedAvatar()->ItemId());
 }
 
-void MissionViews::ShowDescription(const std::string& skillId, int value) {
+void MissionViews::ShowDescription(PointerEventData* press, const std::string& skillId, int value) {
+    press->canClick = false;
     const std::string key = "DESCRIPTION_" + boost::to_upper_copy(skillId);
     wantedDescription = std::make_shared<UISkillToolTipDM>(Format(Gui(key), value));
     UIContextPanelGroup::CloseAny([] {  // none opens while the last one still closes

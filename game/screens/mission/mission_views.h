@@ -6,6 +6,7 @@
 class BaseItem;
 class ShopData;
 class UserProfile;
+struct PointerEventData;
 struct Sprite;
 
 // What several of a mission's views do alike.
@@ -15,7 +16,8 @@ void Tell(const std::string& key);  // as a floating text
 std::string LevelTitle(int level);
 std::string OneLife();  // the price of leaving and of restarting
 const Sprite* FaceOf(UserProfile& profile);
-void ShowDescription(const std::string& skillId, int value = 0);  // at the finger
+// At the finger. The press that asks for it is no tap; the next one is.
+void ShowDescription(PointerEventData* press, const std::string& skillId, int value = 0);
 void HideDescription();
 // One piece, behind the throbber. The purchase tells the player of a failure itself.
 void Buy(ShopData& shop, BaseItem& item, Referable* owner, std::function<void()> onBought);

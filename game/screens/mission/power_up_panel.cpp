@@ -49,7 +49,10 @@ void UIPVESkillButtonPanel::OnButtonClicked() {
     if (_interactable) PanelOf(this).OnSkillButtonClicked(*DataModel());
 }
 
-void UIPVESkillButtonPanel::OnButtonStartHold() { PanelOf(this).OnSkillHoldStart(*DataModel()); }
+void UIPVESkillButtonPanel::OnButtonStartHold(PointerEventData* press) {
+    PanelOf(this).OnSkillHoldStart(*DataModel(), press);
+}
+
 void UIPVESkillButtonPanel::OnButtonStopHold() { PanelOf(this).OnSkillHoldStop(); }
 
 // ---- The panel
@@ -102,8 +105,7 @@ void UIPlayerPVEPanel::SetAfterShot(bool isAfterShot) {
 }
 
 void UIPlayerPVEPanel::OnSkillButtonClicked(UIPVESkillButtonDM& button) {
-    if (std::exchange(_isHolding, false) || !_gameplayController->Shooting()->Accepts(*button.Item->Data()))
-        return;
+    if (!_gameplayController->Shooting()->Accepts(*button.Item->Data())) return;
     if (button.Item->CanBeUsed(1)) return OnSkillUse(button);
     MissionViews::Buy(*_shopData, *button.Item, this, [this] { UpdateView(); });
 }
@@ -119,9 +121,8 @@ void UIPlayerPVEPanel::OnSkillUse(UIPVESkillButtonDM& button) {
     onSkillUsed(id);
 }
 
-void UIPlayerPVEPanel::OnSkillHoldStart(UIPVESkillButtonDM& button) {
-    _isHolding = true;
-    MissionViews::ShowDescription(button.Item->Id());
+void UIPlayerPVEPanel::OnSkillHoldStart(UIPVESkillButtonDM& button, PointerEventData* press) {
+    MissionViews::ShowDescription(press, button.Item->Id());
 }
 
 void UIPlayerPVEPanel::OnSkillHoldStop() { MissionViews::HideDescription(); }

@@ -10,6 +10,7 @@ class InitData;
 class PowerUpItem;
 class ShopData;
 class Text;
+struct PointerEventData;
 
 struct UIPVESkillButtonDM : UIPanelDM {
     std::shared_ptr<PowerUpItem> Item;
@@ -26,7 +27,7 @@ public:
     void Disable(bool afterShot);  // before the shot, one that he lacks can still be bought
 
     void OnButtonClicked();
-    void OnButtonStartHold();
+    void OnButtonStartHold(PointerEventData* press);
     void OnButtonStopHold();
 
 private:
@@ -57,7 +58,7 @@ public:
     bool IsAfterShot() const { return _isAfterShot; }
 
     void OnSkillButtonClicked(UIPVESkillButtonDM& button);
-    void OnSkillHoldStart(UIPVESkillButtonDM& button);
+    void OnSkillHoldStart(UIPVESkillButtonDM& button, PointerEventData* press);
     void OnSkillHoldStop();
 
 private:
@@ -67,7 +68,6 @@ private:
     Ref<ShopData> _shopData;
     Ref<GameplayControllerPVE> _gameplayController;
     std::vector<Ref<UIPVESkillButtonPanel>> _skillButtons;
-    bool _isHolding = false;    // the tap that ends a hold is none
     bool _isAfterShot = false;  // until the turn ends or is taken back
 
     void OnGameStarted(GameplayController* controller);
