@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "config/init_data.h"
 #include "engine/ui/text.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
@@ -20,8 +21,10 @@ protected:
             account.AddItem("wolvane", cards - account.ItemCount("wolvane"));
             account.SetItemData("wolvane", ItemInstance::levelKey, std::to_string(level));
         });
-        // Steps of more than one, whatever the avatars are tuned to: they are counted up.
+        // Steps to count up, whatever the avatars are tuned to.
         const_cast<AvatarStat&>(Wolvane().Stat()).HPPerLevel = {20, 21, 23, 25, 27, 29, 31, 34, 37, 40};
+        auto& skills = Resources::FindAsset<InitData>("InitData")->SkillsPVP.SkillsPVP;
+        std::ranges::find(skills, Wolvane().SkillId(), &SkillDataPVP::Id)->Value1 = {7, 8, 9};
         Tap("PageBar/Inventory");
         Tap(Avatar("wolvane"));
         WaitFor("Upgrade Button");
@@ -51,14 +54,17 @@ TEST_F(Inventory, AnUpgradeIsPaidOnceAndCelebratedStepByStep) {
     EXPECT_EQ(TextOf(content + "Cards"), "7/4");
     EXPECT_FALSE(Sees(content + "Stats"));
     WaitFor("21<color=green>+2</color>");
-    EXPECT_THAT(TextOf(content + "Stats/Skill/Description"),
-                testing::ContainsRegex("[0-9](<color=green> .[0-9]+</color>)? damage"));
+    auto tells = [&](const char* gain) {
+        return TextOf(content + "Stats/Skill/Description").find(gain) != std::string::npos;
+    };
+    EXPECT_TRUE(tells(" 8<color=green> +1</color> damage"));
     WaitFor("Stage/Glow");
     EXPECT_EQ(TextOf(content + "Stage/Avatar/Level"), "3");
     EXPECT_EQ(TextOf(content + "Cards"), "3/10");
     WaitFor("22<color=green>+1</color>");
     WaitFor("23");
     EXPECT_FLOAT_EQ(Find(content + "Cards")->Get<CardProgressBar>()->Fill(), 0.3f);
+    WaitUntil([&] { return tells(" 9 damage"); }, "the skill's gain to be counted in");
 
     Tap("Continue");
     Tap("Upgrade Button");

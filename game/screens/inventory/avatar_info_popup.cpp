@@ -42,7 +42,7 @@ void UIAvatarInfoPopup::OnUpdateView() {
     ShowStat(_bonusBallsTMP, _bonusBallsUpgradeTMP, avatar.BonusBallsAt(level), avatar.BonusBallsAt(next));
     _skillImage->sprite = SpritesManager::GetSprite(SpriteType::SkillIcon, avatar.SkillId());
     _skillNameTMP->SetText(GuiText(skill.DisplayName));
-    _skillDescriptionTMP->SetText(SkillText(skill.Description, skill, level, level, next));
+    _skillDescriptionTMP->SetText(SkillText(skill.Description, skill, level, next));
     ShowButtons(avatar);
     _speechBubbleRoot->SetAlpha(0);
 }

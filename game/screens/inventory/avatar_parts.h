@@ -23,6 +23,6 @@ private:
     BOOST_DESCRIBE_CLASS(CardProgressBar, (Behaviour), (), (), (_fill, _label, _arrow))
 };
 
-// Puts a skill's numbers at a level into one of its texts. What each grows by from `gainFrom` to `gainTo`
-// stands behind it in green.
-std::string SkillText(const std::string& key, const SkillDataPVP& skill, int level, int gainFrom, int gainTo);
+// Puts a skill's numbers at a level into one of its texts. What each gains until `next` stands behind it in
+// green.
+std::string SkillText(const std::string& key, const SkillDataPVP& skill, int level, int next);

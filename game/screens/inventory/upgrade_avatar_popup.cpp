@@ -55,16 +55,21 @@ void UIUpgradeAvatarPopup::OnUpdateView() {
 void UIUpgradeAvatarPopup::ExplosionGlow() { _explosionGlow->Trigger(); }
 
 void UIUpgradeAvatarPopup::ShowStatisticsPanel() {
-    const SkillDataPVP& skill = DataModel()->Skill;
-    int level = DataModel()->Avatar->Level, gainFrom = _shownOldValues ? level - 1 : level;
     _statisticsPanel->SetActive(true);
     _skillIcon->sprite = SpritesManager::GetSprite(SpriteType::SkillIcon, DataModel()->Avatar->SkillId());
-    _skillNameTMP->SetText(SkillText(skill.DisplayName, skill, level, gainFrom, level));
-    _skillDescriptionTMP->SetText(SkillText(skill.Description, skill, level, gainFrom, level));
+    ShowSkill(DataModel()->Avatar->Level - 1);
     _counting = StartRoutine(CountUp(DataModel()->Avatar));
 }
 
-// Each green gain runs over into its number, one by one: first the health, then the balls.
+void UIUpgradeAvatarPopup::ShowSkill(int fromLevel) {
+    const SkillDataPVP& skill = DataModel()->Skill;
+    int level = DataModel()->Avatar->Level;
+    _skillNameTMP->SetText(SkillText(skill.DisplayName, skill, fromLevel, level));
+    _skillDescriptionTMP->SetText(SkillText(skill.Description, skill, fromLevel, level));
+}
+
+// Each green gain runs over into its number: one by one those of the health and of the balls, then the
+// skill's.
 Routine UIUpgradeAvatarPopup::CountUp(std::shared_ptr<AvatarItem> avatar) {
     int level = avatar->Level;
     int health = avatar->HealthAt(level), healthGain = health - avatar->HealthAt(level - 1);
@@ -80,6 +85,8 @@ Routine UIUpgradeAvatarPopup::CountUp(std::shared_ptr<AvatarItem> avatar) {
         co_await Seconds{stepTime};
         ShowStat(_ballsValueTMP, balls, --ballsGain);
     }
+    co_await Seconds{stepTime};
+    ShowSkill(level);
 }
 
 void UIUpgradeAvatarPopup::ShowStat(Text* text, int newValue, int gainLeft) {

@@ -44,6 +44,7 @@ private:
 
     void OnPrepare() override;
     void OnUpdateView() override;
+    void ShowSkill(int fromLevel);
     Routine CountUp(std::shared_ptr<AvatarItem> avatar);
     void ShowStat(Text* text, int newValue, int gainLeft);
 
