@@ -22,18 +22,18 @@ protected:
     }
 };
 
-TEST_F(RateUs, ThreeWinsAskAfterTheFirstTenMinutesUntilHeHasBeenToTheStore) {
+TEST_F(RateUs, ThreeWinsAskAfterTheFirstDayUntilHeHasBeenToTheStore) {
     StartInMenu();
-    MoveClock(0.17);
+    MoveClock(24.1);
     for (MatchResult result : {MatchResult::Win, MatchResult::Lose, MatchResult::Win}) {
         PlayDuel(result);
         EXPECT_FALSE(AsksOnTheWayBack());
     }
     PlayDuel(MatchResult::Win);
     EXPECT_TRUE(Asks());
-    MoveClock(-0.17);
+    MoveClock(-0.2);
     EXPECT_FALSE(AsksOnTheWayBack());
-    MoveClock(0.17);
+    MoveClock(0.2);
     ASSERT_TRUE(AsksOnTheWayBack());
     Tap("Content/Later");
     EXPECT_THAT(Events("rate_us_later").at(0)["instance_id"].as_string().c_str(), HasSubstr("RateUsPopUp_"));
