@@ -4,6 +4,7 @@
 #include "config/init_data.h"
 #include "config/sprites_manager.h"
 #include "engine/ui/image.h"
+#include "engine/ui/pointer_events.h"
 #include "engine/ui/text.h"
 #include "match/match_mode.h"
 #include "profile/items/base_item_set.h"
