@@ -167,8 +167,9 @@ private:
     void Duel() {
         auto info = std::make_shared<PVPGameInfo>();
         const auto& arenas = AssetNamed<ArenaSet>("ArenaSet").Items;
-        do info->Arena = Any(arenas);
-        while (!Profile().Data->ProgressIn(*info->Arena).Unlocked && Happens(90));
+        do info->Arena = Any(arenas);  // only the tutorial plays the hidden one
+        while (!info->Arena->IsVisible() ||
+               (!Profile().Data->ProgressIn(*info->Arena).Unlocked && Happens(90)));
         info->LocalPlayer = PlayerProps(Profile());
         info->RemotePlayer.PlayfabId = "BOT";
         using enum MatchResult;
@@ -206,7 +207,7 @@ private:
         BallItem& ball = *Any(Profile().BaseItemSet->Balls);
         for (int taps = Taps(); taps--;) Inventory().BuyBalls(ball, _chance.Next(4));
         Settle();
-        if (ball.Unlocked()) ball.Select();
+        if (ball.Count() > 0) ball.Select();
     }
 
     // Chests bring so many balls that one seldom runs out by chance.
