@@ -151,11 +151,11 @@ private:
 
 std::shared_ptr<GameEnd> gameEnd;
 
-[[noreturn]] void BeGame(int socket, const std::string& folder, int seed,
+[[noreturn]] void BeGame(int socket, const std::string& folder, int64_t seed,
                          const std::function<void()>& script) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     Guid::SeedForTests(uint64_t(seed));
-    SharedRandom::Seed(seed);
+    SharedRandom::Seed(int32_t(seed));
     gameEnd = std::make_shared<GameEnd>(socket);
     try {
         gameEnd->StartApp(folder);
@@ -268,7 +268,7 @@ TwoGames::TwoGames(const std::function<void(int)>& script, int seed) : _state(st
         if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) != 0 || (seat.process = fork()) < 0)
             throw std::runtime_error("Can't start a game");
         if (seat.process == 0)
-            BeGame(sockets[1], Concat(_state->folder.path, "/", number), 3 * seed + number,
+            BeGame(sockets[1], Concat(_state->folder.path, "/", number), 3 * int64_t(seed) + number,
                    [&] { script(number); });
         close(sockets[1]);
         seat.channel.emplace(sockets[0]);
@@ -277,7 +277,7 @@ TwoGames::TwoGames(const std::function<void(int)>& script, int seed) : _state(st
     const DateTime start = DateTime::UtcNow();
     DateTime::SetRunClock([] { return now; }, true);
     DateTime::SetClock(start, {});
-    Guid::SeedForTests(uint64_t(3 * seed + 2));
+    Guid::SeedForTests(uint64_t(3 * int64_t(seed) + 2));
     _state->server.emplace(TestServer::Options{.seed = seed});
 }
 

@@ -27,7 +27,7 @@ constexpr double allowedGrowth = 1.15;  // what the last minutes have loaded mak
 Diary PlaySeed(Plan plan) {
     TemporaryFolder folder;
     plan.folder = folder.path;
-    Diary diary{.clock = DateTime(2026, 3, 1).AddHours(plan.seed * 31 % 5000).Ticks()};
+    Diary diary{.clock = DateTime(2026, 3, 1).AddHours(plan.seed % 5000 * 31 % 5000).Ticks()};
     while (diary.played < plan.seconds && !diary.isStuck) {
         pid_t run = fork();
         if (run == 0) {

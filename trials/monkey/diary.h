@@ -15,6 +15,8 @@ struct Plan {
     std::string folder;     // for the game's data and the server's
 
     std::string DiaryFile() const { return folder + "/diary.json"; }
+    // For the chance in one run or seat. It wraps around, so any seed will do.
+    int SeedOf(int part) const { return int(uint32_t(seed) * 1000u + uint32_t(part)); }
 };
 
 // One that a player was shown, and that the server must have booked by his next login.

@@ -90,7 +90,7 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Random& chance) {
 
 void BeSeat(const Plan& plan, int seat) {
     Diary diary;
-    Random chance(plan.seed * 1000 + seat);
+    Random chance(plan.SeedOf(seat));
     Witness witness(plan, diary, Concat("game ", seat, " "));
     GameplayController::onGameStarted.Add(&witness, [&](GameplayController*) {
         if (MatchMode::isOnline) witness.Tell("meet the other");

@@ -35,7 +35,7 @@ public:
     Run(const Plan& plan, Diary diary)
         : _plan(plan),
           _diary(std::move(diary)),
-          _chance(plan.seed * 1000 + _diary.runs++),
+          _chance(plan.SeedOf(_diary.runs++)),
           _server({.dataFolder = plan.folder + "/server", .seed = _chance.Next(1'000'000)}),
           _witness(plan, _diary),
           _surroundings(_server, _witness, _chance.Next()),
@@ -124,7 +124,7 @@ extern "C" int fsync(int) {
 }
 
 void RunAlone(const Plan& plan, const Diary& diary) {
-    const int seed = plan.seed * 1000 + diary.runs;
+    const int seed = plan.SeedOf(diary.runs);
     SharedRandom::Seed(seed);
     Guid::SeedForTests(uint64_t(seed));
     TutorialController::isSkipped = plan.seed % 2 == 1;
