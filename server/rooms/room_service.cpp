@@ -1,6 +1,7 @@
 #include "server/rooms/room_service.h"
 #include <algorithm>
 #include <utility>
+#include "server/backend/backend.h"
 #include "server/rooms/guest.h"
 
 namespace {
