@@ -7,6 +7,7 @@ namespace rooms {
 namespace {
 constexpr size_t mostRoomsOfAPlayer = 8;
 constexpr size_t mostNamesListed = 100;
+constexpr int64_t timeToWakeUp = 2 * silenceTime;  // a dead line is found by then
 }  // namespace
 
 void Lobby::Advance(int64_t milliseconds) {
@@ -76,6 +77,7 @@ void Lobby::Leave(Room& room, int64_t account) {
 void Lobby::LoseLine(Room& room, int64_t account) {
     room.KeepSeat(account, _now);
     Follow(room);
+    if (_now < _wakesUntil && room.HasBeenFull() && room.isOpen) EndMeeting(room);
 }
 
 void Lobby::Restrict(Room& room, bool hide, bool close) {
@@ -84,12 +86,16 @@ void Lobby::Restrict(Room& room, bool hide, bool close) {
     Follow(room);
 }
 
-void Lobby::EndMeetings() {
-    for (auto& [key, room] : _rooms) {
-        if (!room.HasBeenFull()) continue;
-        Restrict(room, false, true);
-        room.DropGuests();
-    }
+void Lobby::WakeUp() {
+    _wakesUntil = _now + timeToWakeUp;
+    for (auto& [key, room] : _rooms)
+        if (room.HasBeenFull() && !room.HasBothPlayers()) EndMeeting(room);
+}
+
+// Each player learns it when he comes back.
+void Lobby::EndMeeting(Room& room) {
+    Restrict(room, false, true);
+    room.DropGuests();
 }
 
 // Brings the list of waiting rooms and the deadlines in line with a room that has changed.

@@ -25,12 +25,14 @@ public:
     void Leave(Room& room, int64_t account);
     void LoseLine(Room& room, int64_t account);
     void Restrict(Room& room, bool hide, bool close);
-    void EndMeetings();  // closes the rooms that have been full: whoever comes back learns it
+    // The server has slept for long. Whoever was awake has given up the one who was not: his line turns out
+    // dead, and their room is closed. Two who have slept as well go on.
+    void WakeUp();
 
 private:
     using Key = std::pair<std::string, std::string>;  // application and name
 
-    int64_t _now = 0;
+    int64_t _now = 0, _wakesUntil = 0;
     uint64_t _lastNumber = 0;
     std::map<Key, Room> _rooms;
     std::map<std::string, std::map<uint64_t, Room*>> _waiting;  // by application, then by age
@@ -38,6 +40,7 @@ private:
     std::set<std::pair<int64_t, Room*>> _deadlines;  // of kept seats and empty rooms
 
     void Meet(Room& room);  // its deadline
+    void EndMeeting(Room& room);
     bool MakeWayFor(int64_t creator);
     void Follow(Room& room);
     void Remove(Room& room);

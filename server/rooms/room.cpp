@@ -55,6 +55,8 @@ Room::Room(std::string application, std::string name, uint64_t number, int64_t c
 
 bool Room::HasMember(int64_t account) const { return std::ranges::count(_members, account) > 0; }
 
+bool Room::HasBothPlayers() const { return std::ranges::count_if(_seats, &Seat::guest) == mostPlayers; }
+
 bool Room::IsWaiting() const {
     return isVisible && isOpen && !HasBeenFull() && _seats.size() == 1 && _seats.front().guest;
 }

@@ -37,7 +37,8 @@ public:
     bool IsEmpty() const { return _seats.empty(); }
     bool HasBeenFull() const { return !_members.empty(); }
     bool HasMember(int64_t account) const;  // he was in it when it became full
-    bool IsWaiting() const;                 // a search may find it
+    bool HasBothPlayers() const;
+    bool IsWaiting() const;  // a search may find it
     const Seat* SeatOf(int64_t account) const;
     const Seat* KeptSeat() const;             // the one that is given up first
     Guest* OtherThan(int64_t account) const;  // none when he is away

@@ -22,9 +22,8 @@ std::unique_ptr<Peer> RoomService::Accept(Connection& connection) {
 void RoomService::Tick() {
     int64_t now = _clock();
     lobby.Advance(std::clamp<int64_t>(now - std::exchange(_lastTick, now), 0, longestTick));
-    // In a long break whoever was awake has given the other one up, who may have slept with the server.
     const int64_t since = _backend.ServesSince();
-    if (std::exchange(_servesSince, since) != since) lobby.EndMeetings();
+    if (std::exchange(_servesSince, since) != since) lobby.WakeUp();
     for (rooms::Guest* guest : _guests) guest->Tick();
 }
 

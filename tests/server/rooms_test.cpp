@@ -233,17 +233,19 @@ TEST_F(Rooms, ALineIsKeptAliveAndDroppedAfterTenSilentSeconds) {
     EXPECT_FALSE(ada.isClosed);
 }
 
-TEST_F(Rooms, AServerThatSleepsForLongClosesTheRoomsOfTwo) {
+TEST_F(Rooms, AfterALongSleepOfTheServerOnlyTwoWhoHaveSleptAsWellGoOn) {
     Meet();
-    eve.Say({.op = Create, .name = "waiting", .options = usual});
     hall.server.Skip(29);
-    hall.Pass(50);
-    EXPECT_FALSE(ada.isClosed) << "so long the other player waits for him";
+    hall.Pass(1000);
+    bob.Cut();
+    RoomVisitor& back = Connect(bobsLogin);
+    EXPECT_EQ(JoinDuel(back), ReturnCode::Ok) << "so long ada has waited for him";
     hall.server.Skip(30);
-    hall.Pass(50);
-    EXPECT_TRUE(ada.isClosed && bob.isClosed);
-    EXPECT_EQ(JoinDuel(Connect(adasLogin)), ReturnCode::RoomClosed);
-    EXPECT_FALSE(eve.isClosed);
+    hall.Pass(1000);
+    EXPECT_FALSE(ada.isClosed || back.isClosed);
+    back.Cut();
+    EXPECT_TRUE(ada.isClosed);
+    EXPECT_EQ(JoinDuel(Connect(bobsLogin)), ReturnCode::RoomClosed);
 }
 
 TEST_F(Rooms, KeepAlivesOfACrowdAreSpreadOverTheSecond) {
