@@ -144,5 +144,11 @@ TEST_F(Feedback, AScoreRisesAndGoesBackToThePool) {
     }
     EXPECT_LT(sizes[0], sizes[1]);
     EXPECT_EQ(sizes[1], sizes[2]);
+
+    Object* shown[] = {Pool::Take("AddedScore"), Pool::Take("AddedScore")};
+    for (Object* score : shown) score->Get<AddedScore>()->Initialize(100, {});
+    Wait(0.3);
+    EXPECT_EQ(shown[0]->Get<Text>()->Alpha(), 0) << "it gives way to the next";
+    EXPECT_EQ(shown[1]->Get<Text>()->Alpha(), 1);
 }
 }  // namespace

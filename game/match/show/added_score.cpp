@@ -9,10 +9,13 @@
 namespace {
 constexpr float grandestScore = 1000;
 constexpr float riseTime = 1.5f, fadeTime = 0.5f;  // seconds; they end together
+constexpr float giveWayTime = 0.25f;               // seconds
 constexpr Vector3 rise{0, 1, 0};
 }  // namespace
 
 void AddedScore::Initialize(int score, Vector3 position) {
+    if (_latest) AlphaTo(_latest->_label, 0, giveWayTime);
+    _latest = this;
     float share = std::clamp(float(score) / grandestScore, 0.0f, 1.0f);
     _label->SetColor(_gradient.At(share));
     _label->size = Lerp(_minSize, _maxSize, share);
