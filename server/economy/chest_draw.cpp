@@ -1,4 +1,5 @@
 #include "server/economy/chest_draw.h"
+#include <limits>
 #include <numeric>
 #include "base/parse_number.h"
 #include "base/random.h"
@@ -45,18 +46,19 @@ constexpr ItemField itemFields[] = {{"Balls", &Lootbox::Balls, ItemClass::Ball},
                                     {"Avatars", &Lootbox::Avatars, ItemClass::Avatar},
                                     {"PowerUps", &Lootbox::PowerUps, ItemClass::PowerUp}};
 
-struct Drops {
-    std::vector<std::string> ids;
-    std::vector<int> weights;
+struct Drop {
+    std::string id;
+    int weight = 0;
+    int64_t needed = std::numeric_limits<int64_t>::max();  // pieces
 };
+using Drops = std::vector<Drop>;
 
 Drops DropsOf(const Configuration& config, ItemClass kind, int tier) {
     Drops drops;
     auto add = [&](const std::string& id, int rarity) {
         const CatalogItem* item = FindItem(config, id);
         if (ClassOf(item) != kind || !IsEnabled(*item)) return;
-        drops.ids.push_back(id);
-        drops.weights.push_back(EntryFor(config.File<EconomyConfig>().DropWeightByRarity, rarity));
+        drops.push_back({id, EntryFor(config.File<EconomyConfig>().DropWeightByRarity, rarity)});
     };
     auto addDroppable = [&](const auto& stats) {
         for (const auto& stat : stats)
@@ -69,17 +71,52 @@ Drops DropsOf(const Configuration& config, ItemClass kind, int tier) {
     return drops;
 }
 
-// Chooses the items, gives each one piece, and deals the others among them. Both go by weight.
-void Split(int pieces, Drops drops, Random& chance, ItemCounts& counts) {
-    int kinds = std::min({(pieces + piecesPerKind - 1) / piecesPerKind, mostKinds, int(drops.ids.size())});
-    size_t first = counts.size();
-    std::vector<int> chosenWeights;
-    for (int i = 0; i < kinds; ++i) {
-        size_t chosen = DrawWeighted(chance, drops.weights);
-        counts.emplace_back(drops.ids[chosen], 1);
-        chosenWeights.push_back(std::exchange(drops.weights[chosen], 0));
+// An avatar needs cards until his last upgrade.
+Drops DropsFor(const Account& account, ItemClass kind, int tier) {
+    const Configuration& config = account.Config();
+    Drops drops = DropsOf(config, kind, tier);
+    if (kind != ItemClass::Avatar) return drops;
+    for (Drop& drop : drops) {
+        const int avatarTier = FindById(config.AvatarStats.AvatarStats, drop.id)->Tier;
+        const auto& cards = UpgradeTable(config.RarityUpgradeCosts, avatarTier)->AmountToUpgrade;
+        drop.needed = std::reduce(cards.begin(), cards.end(), int64_t(0)) - account.ItemCount(drop.id);
     }
-    for (int i = kinds; i < pieces; ++i) ++counts[first + DrawWeighted(chance, chosenWeights)].second;
+    std::erase_if(drops, [](const Drop& drop) { return drop.needed <= 0; });
+    return drops;
+}
+
+Drops::iterator Draw(Drops& drops, Random& chance) {
+    std::vector<int> weights;
+    for (const Drop& drop : drops) weights.push_back(drop.weight);
+    return drops.begin() + DrawWeighted(chance, weights);
+}
+
+// Chooses the items, gives each one piece, and deals the others among them. Both go by weight. Whoever has
+// all that he needs makes way for another. Answers how many pieces nobody needs.
+int Split(int pieces, Drops drops, Random& chance, ItemCounts& counts) {
+    auto give = [&](Drop& drop) {
+        counts.emplace_back(drop.id, 1);
+        --drop.needed;
+        --pieces;
+    };
+    while (pieces > 0 && !drops.empty()) {
+        int kinds = std::min({(pieces + piecesPerKind - 1) / piecesPerKind, mostKinds, int(drops.size())});
+        Drops chosen;
+        for (int i = 0; i < kinds; ++i) {
+            auto drawn = Draw(drops, chance);
+            chosen.push_back(*drawn);
+            drops.erase(drawn);
+        }
+        for (Drop& drop : chosen) give(drop);
+        while (pieces > 0 && !chosen.empty()) {
+            auto drawn = Draw(chosen, chance);
+            if (drawn->needed > 0)
+                give(*drawn);
+            else
+                chosen.erase(drawn);
+        }
+    }
+    return pieces;
 }
 
 int DrawMoney(Account& account, const char* currency, const std::string& range) {
@@ -102,16 +139,20 @@ ChestReward OpenChest(Account& account, const Lootbox& chest) {
     reward.SoftCurrency = DrawMoney(account, CurrencyCode::Coins, chest.SoftCurrency);
     reward.HardCurrency = DrawMoney(account, CurrencyCode::Bucks, chest.HardCurrency);
     ItemCounts counts;
+    int spare = 0;  // cards
     for (const ItemField& field : itemFields) {
         auto entries = ParseEntries(chest.*field.text).value();
         for (const Entry& entry : entries) {
             int pieces = entry.Draw(account.Chance());
             if (entry.itemId.empty())
-                Split(pieces, DropsOf(account.Config(), field.kind, chest.Tier), account.Chance(), counts);
+                spare += Split(pieces, DropsFor(account, field.kind, chest.Tier), account.Chance(), counts);
             else
                 counts.emplace_back(entry.itemId, pieces);
         }
     }
+    const int coins = spare * EntryFor(account.Config().File<EconomyConfig>().CoinsForSpareCard, chest.Tier);
+    account.AddBalance(CurrencyCode::Coins, coins);
+    reward.SoftCurrency += coins;
     reward.Items = Grant(account, counts);
     return reward;
 }
@@ -127,7 +168,7 @@ std::string FaultOfContents(const Configuration& config, const Lootbox& chest) {
         if (!entries) return Concat(field.name, " is no list of ranges and items");
         for (const Entry& entry : *entries) {
             if (entry.most > mostPieces) return Concat(field.name, " holds more than ", mostPieces);
-            if (entry.itemId.empty() ? DropsOf(config, field.kind, chest.Tier).ids.empty()
+            if (entry.itemId.empty() ? DropsOf(config, field.kind, chest.Tier).empty()
                                      : ClassOf(FindItem(config, entry.itemId)) != field.kind)
                 return Concat(field.name, " asks for what the catalogue lacks");
         }

@@ -124,6 +124,8 @@ void CheckPlayersStart(const Configuration& config) {
     Require(AllAtLeast(economy.DropWeightByRarity, 1) &&
                 std::ranges::max(economy.DropWeightByRarity) <= mostWeight,
             "Economy", "DropWeightByRarity needs weights from 1 to ", mostWeight);
+    Require(AllAtLeast(economy.CoinsForSpareCard, 0), "Economy",
+            "CoinsForSpareCard needs coins for each tier");
 }
 
 void CheckQuests(const Configuration& config) {

@@ -22,12 +22,13 @@ struct EconomyConfig {
     int StartingCoins = 0;
     int StartingBucks = 0;
     std::vector<int> DropWeightByRarity;
+    std::vector<int> CoinsForSpareCard;  // by the chest's tier, once nobody there needs another card
     std::map<std::string, std::map<std::string, int>> LootboxPools;  // the weight of each chest kind
     std::map<std::string, std::vector<int>> SubquestTargetsByTier;   // the kinds that are given
     std::vector<QuestPrizeConfig> QuestPrizes;                       // a quest has as many subquests
 
     BOOST_DESCRIBE_CLASS(EconomyConfig, (),
-                         (StartingCoins, StartingBucks, DropWeightByRarity, LootboxPools,
+                         (StartingCoins, StartingBucks, DropWeightByRarity, CoinsForSpareCard, LootboxPools,
                           SubquestTargetsByTier, QuestPrizes),
                          (), ())
 };

@@ -1,3 +1,4 @@
+#include <numeric>
 #include <set>
 #include "backend/line/server_route.h"
 #include "protocol/functions/shop.h"
@@ -155,6 +156,26 @@ TEST_F(ServerChests, AChestHoldsWhatItsRangesSayAndRareThingsLessOften) {
                 testing::UnorderedElementsAre(Key("Ball_Marble"), Key("Ball_Button"), Key("Ball_Bubble"),
                                               Key("wolvane"), Key("felisko"), Key("ostrevi")));
     EXPECT_LT(totals["Ball_Bubble"], 0.7 * totals["Ball_Marble"]);
+}
+
+TEST_F(ServerChests, CardsGoToWhoNeedsThemAndTheOthersBecomeCoins) {
+    for (Lootbox& chest : config.Lootboxes.Lootboxes)
+        if (chest.Id == "Chest_Gold") chest = {chest.Id, chest.Tier, 0, "HC", 1, "", "", "", "10:10", ""};
+    Reconfigure("Lootboxes", config.Lootboxes);
+    const auto& cards = UpgradeTable(config.RarityUpgradeCosts, 1)->AmountToUpgrade;
+    const int all = std::reduce(cards.begin(), cards.end()),
+              price = config.File<EconomyConfig>().CoinsForSpareCard[0];
+    Give("felisko", all + 5);
+    Give("ostrevi", all);
+    Give("wolvane", all - 3);
+    Give("tumbrock", all - 20);
+    for (int spare : {0, 0, 7, 10}) {
+        const int coins = Coins();
+        EXPECT_EQ(player.Call(BuyChest{"Chest_Gold", 1}).Reward.value().SoftCurrency, spare * price);
+        EXPECT_EQ(Coins(), coins + spare * price);
+    }
+    EXPECT_EQ(std::tuple(Count("felisko"), Count("wolvane"), Count("tumbrock")),
+              std::tuple(all + 6, all, all));
 }
 
 TEST_F(ServerChests, OfTwoSessionsThatRaceOneWins) {
