@@ -5,10 +5,11 @@
 //     trial_monkey MINUTES [SEED [SEEDS]] [--one-run | --pair] [--tell]
 //
 // MINUTES are the game's, for each seed; even ones begin with the tutorial. A seed fails on a crash, a logged
-// error that monkey/witness.cpp doesn't list, a screen with no way on, and belongings that don't outlast the
-// program. With --one-run the program is never ended, and must hold no more memory after the last hour than
-// after the first. With --pair two games have a monkey each, and duel each other. The same arguments play the
-// same game, down to the printed trace; --tell prints every deed and the log.
+// error that monkey/witness.cpp doesn't list, a screen with no way on, belongings that don't outlast the
+// program, and a duel that brings too much or too little. With --one-run the program is never ended, and must
+// hold no more memory after the last hour than after the first. With --pair two games have a monkey each, and
+// duel each other. The same arguments play the same game, down to the printed trace; --tell prints every deed
+// and the log.
 //
 // In every test run: 4 1 2
 #include <sys/wait.h>

@@ -43,6 +43,12 @@ void AddStars(Account& account, int levels) {
 }
 }  // namespace
 
+// What the game reports at its start is audited, too.
+OwnServer::OwnServer(TestServer& server, Witness& witness, int seed, const std::string& account)
+    : Surroundings(witness, seed), _server(server) {
+    if (!account.empty()) _server.WithAccount(account, [this](Account& books) { _ledger.Audit(books); });
+}
+
 void OwnServer::DisturbLine() {
     MendLine();
     _witness.NoteTrouble();
@@ -68,8 +74,7 @@ void OwnServer::MendLine() {
 }
 
 void OwnServer::Step() {
-    for (const TestServer::Received& message : std::exchange(_server.received, {}))
-        _witness.NoteCall(message.call, message.id);
+    AuditBooks();
     _witness.CheckResults(_server);
     if (IsLineGood() && Time::SinceStart() >= _nextComparison) {
         _nextComparison = Time::SinceStart() + comparisonPause;
@@ -78,6 +83,21 @@ void OwnServer::Step() {
     if (IsLineGood()) return;
     _witness.NoteTrouble();
     if (Time::SinceStart() > *_troubleEnd) MendLine();
+}
+
+// Once the server has worked off all that was sent, which takes it a frame.
+void OwnServer::AuditBooks() {
+    const auto messages = std::exchange(_server.received, {});
+    for (const TestServer::Received& message : messages) {
+        _witness.NoteCall(message.call, message.id);
+        _ledger.NoteCall(message.call);
+    }
+    if (!messages.empty()) _isAuditDue = true;
+    if (!messages.empty() || !_isAuditDue || !UserProfile::Current() || _server.Route()->IsDown()) return;
+    _isAuditDue = false;
+    _server.WithAccount(UserProfile::Current()->PlayFabId, [&](Account& account) {
+        for (const std::string& fault : _ledger.Audit(account)) _witness.Complain(fault);
+    });
 }
 
 void OwnServer::Calm() {
@@ -113,14 +133,19 @@ void OwnServer::PassANight() {
     if (!IsLineGood() || !player) return;
     _witness.NoteGift();
     _server.WithAccount(player->PlayFabId, [&](Account& account) {
-        account.AddBalance(CurrencyCode::Coins, _chance.Next(5000));
+        account.AddBalance(CurrencyCode::Coins, _chance.Next(20'000));
         account.AddBalance(CurrencyCode::Bucks, _chance.Next(200));
         AddTrophies(account, _chance.Next(200));
         AddStars(account, _chance.Next(12));
         account.AddItem(AnyOf(avatars), _chance.Next(1, 20));
+        _ledger.Forget();
+        _ledger.Audit(account);
     });
     TestPlayer own(_server, player->DeviceId), other = Neighbour(_chance.Next(neighbours));
-    if (own.id == player->PlayFabId && own.Try(cloud::StartGame{"arena_1", {}, {.Id = other.id}}).result) {
+    if (own.id == player->PlayFabId) {
+        for (auto [one, two] : {std::pair(&own, &other), std::pair(&other, &own)})
+            if (auto duel = one->Call(cloud::StartGame{"arena_1", {}, {.Id = two->id}}).GameLog)
+                one->Call(cloud::EndGame{duel->StartTimeEpoch, _chance.Next(-1, 2), {}});
         other.Try(cloud::InviteFriend{{}, {.Id = own.id}});
         if (_chance.Next(2) == 0) own.Try(cloud::AcceptFriend{other.id});
     }

@@ -1,12 +1,13 @@
 #pragma once
 #include "testing/chatter.h"
+#include "trials/monkey/ledger.h"
 #include "trials/monkey/surroundings.h"
 
 // The surroundings of a game whose server runs in its process, with scripted neighbours.
 class OwnServer : public Surroundings {
 public:
-    OwnServer(TestServer& server, Witness& witness, int seed)
-        : Surroundings(witness, seed), _server(server) {}
+    // The account is that of the last run, if there was one.
+    OwnServer(TestServer& server, Witness& witness, int seed, const std::string& account);
 
     void DisturbLine() override;
     void LetNeighbourSpeak() override;
@@ -19,8 +20,11 @@ private:
     std::optional<double> _troubleEnd;
     double _nextComparison = 0;
     std::optional<Chatter> _neighbour;
+    Ledger _ledger;
+    bool _isAuditDue = false;
 
     void MendLine();
+    void AuditBooks();
     bool IsLineGood() const { return !_troubleEnd; }
     TestPlayer Neighbour(int number);
 };

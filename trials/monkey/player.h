@@ -14,8 +14,10 @@ public:
 
     // In one mood. It ends early at some results, and when he quits the game.
     void PlayWildly(double seconds, bool mayQuit);
-    void FindMainPage();                               // patiently, with a good line
-    void StartAMatch();                                // from there
+    void FindMainPage();  // patiently, with a good line
+    void StartAMatch();   // from there
+    void StartADuel();
+    void PlayOn(double seconds);  // as well as he can, and no longer than to the match's end
     void SetOut(const std::vector<const char*>& way);  // along buttons with these parts in their names
     void Pass(double seconds);
 

@@ -3,6 +3,7 @@
 #include "base/file.h"
 #include "base/guid.h"
 #include "base/json.h"
+#include "core/game_state_manager.h"
 #include "engine/app/app.h"
 #include "platform/stand_ins/local_games_service.h"
 #include "platform/stand_ins/person_network.h"
@@ -24,7 +25,8 @@ size_t LiveBytes() { return mallinfo2().uordblks + mallinfo2().hblkhd; }
 
 namespace {
 constexpr double hour = 3600;
-constexpr int spellsOfARun = 12;  // on average
+constexpr double longestDuel = 600;  // seconds
+constexpr int spellsOfARun = 12;     // on average
 
 int savesUntilKill = -1;
 std::function<void()> killInSave;
@@ -38,12 +40,13 @@ public:
           _chance(plan.SeedOf(_diary.runs++)),
           _server({.dataFolder = plan.folder + "/server", .seed = _chance.Next(1'000'000)}),
           _witness(plan, _diary),
-          _surroundings(_server, _witness, _chance.Next()),
+          _surroundings(_server, _witness, _chance.Next(), _diary.account),
           _monkey(_diary, _witness, _surroundings, _chance.Next()) {}
 
     void Live() {
         killInSave = [this] { Kill(true); };
         auto disturbItsReport = [this](GameplayController*) {
+            if (_isInPeace) return;
             if (_chance.Next(3) == 0) _surroundings.DisturbLine();
             if (Ends(4)) savesUntilKill = _chance.Next(8);
         };
@@ -70,6 +73,7 @@ private:
     OwnServer _surroundings;
     Monkey _monkey;
     ShortMatches _shortMatches;
+    bool _isInPeace = false;  // nothing disturbs his duels
 
     bool Ends(int inSpells) { return !_plan.isOneRun && _chance.Next(inSpells) == 0; }
 
@@ -87,10 +91,24 @@ private:
             if (_plan.isOneRun && _witness.Played() >= hour * double(_diary.kibibytes.size() + 1)) Weigh();
             if (_chance.Next(Sight::IsInMatchScene() ? 6 : 2) > 0) continue;
             _monkey.FindMainPage();
-            _monkey.StartAMatch();
+            _chance.Next(3) ? PlayDuels() : _monkey.StartAMatch();
         }
         savesUntilKill = -1;
         _monkey.FindMainPage();
+    }
+
+    // On a new day: he can pay for them, and the quest has begun anew. The books are compared after each.
+    void PlayDuels() {
+        _isInPeace = true;
+        savesUntilKill = -1;
+        _surroundings.PassANight();
+        GameStateManager::ReloadGame();
+        for (int duels = _chance.Next(2, 9); duels > 0; --duels) {
+            _monkey.FindMainPage();
+            _monkey.StartADuel();
+            _monkey.PlayOn(longestDuel);
+        }
+        _isInPeace = false;
     }
 
     // On the main page, and with a server that has just started: it shares this process.

@@ -1,6 +1,8 @@
 #include "trials/monkey/short_matches.h"
 #include <algorithm>
+#include <cstdlib>
 #include <functional>
+#include "match/board/grid_controller.h"
 #include "match/level_data.h"
 #include "match/player_controller.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -8,6 +10,7 @@
 namespace {
 constexpr size_t bricks = 3;
 constexpr int health = 2;
+constexpr int stepsToEdge = 2;  // of the first bricks
 }  // namespace
 
 ShortMatches::ShortMatches() {
@@ -30,7 +33,14 @@ void ShortMatches::ShortenDuel(GameplayController* match) {
     auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
     if (!duel || GameplayController::Tutorial()) return;
     const size_t number = duel->Online() ? std::hash<std::string>{}(duel->GameId()) : size_t(++_duels);
-    if (number % 2 == 0) return;
-    for (PlayerController* player : duel->Players())
+    if (number % 4 == 0) return;
+    for (PlayerController* player : duel->Players()) {
         player->DealDamage(player->Health() - health, DamageSourceType::Other, true);
+        const int row = std::abs(duel->Grid()->GetMaxLineIndex(player->Type) - stepsToEdge);
+        for (int x = 0; x < duel->Grid()->Width(); ++x) {
+            auto brick = std::make_shared<ArenaObjectModel>(ObjectType::Brick);
+            brick->Value = brick->MaxValue = 1;
+            duel->Grid()->CreateArenaObject(brick, x, row, player->Enemy->Type, false);
+        }
+    }
 }

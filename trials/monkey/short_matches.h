@@ -3,7 +3,7 @@
 
 class GameplayController;
 
-// Makes every other match a short one, for much goes wrong at their ends. Both games of an online duel agree.
+// Makes most matches short ones, for much goes wrong at their ends. Both games of an online duel agree.
 class ShortMatches : public Referable {
 public:
     ShortMatches();

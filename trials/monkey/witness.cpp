@@ -9,6 +9,7 @@
 #include "engine/app/time.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_settings.h"
 #include "profile/user_profile_statistics.h"
@@ -78,6 +79,7 @@ Witness::Witness(const Plan& plan, Diary& diary, std::string name)
                             .result = int(duel.PvpGameInfo()->LocalPlayerMatchResult)};
     });
     GameplayController::onGameEnded.Add(this, [this](GameplayController* match) {
+        _duelsToCompare += !match->IsMission();
         ++_diary.counts[match->IsMission()               ? "ended missions"
                         : GameplayController::Tutorial() ? "ended first duels"
                                                          : "ended duels"];
@@ -181,6 +183,7 @@ void Witness::Look() {
 
 void Witness::OnStarted() {
     _areBooksKnown = _lastTrouble <= _startUpBegan;
+    _duelsToCompare = 0;
     _hasJustStarted = true;
     const std::string& account = UserProfile::Current()->PlayFabId;
     if (!_diary.account.empty() && _diary.account != account && !_diary.mayChangeAccount)
@@ -216,6 +219,7 @@ bool Witness::AreBooksAtRest() const {
 void Witness::CompareBooks(TestServer& server) {
     if (!AreBooksAtRest() || !Sight::IsOnMainPage()) return;
     ++_diary.counts["books compared"];
+    _diary.counts["duels compared"] += std::exchange(_duelsToCompare, 0);
     UserProfile& player = *UserProfile::Current();
     server.WithAccount(player.PlayFabId, [&](Account& account) {
         auto compare = [&](const std::string& what, int shown, int kept) {
@@ -227,6 +231,10 @@ void Witness::CompareBooks(TestServer& server) {
         compare("trophies", player.Statistics->Trophies(), account.Statistic(Name::Trophies));
         compare("wins", player.Statistics->TotalWins(), account.Statistic(Name::TotalWins));
         compare("stars", player.Statistics->MissionStars(), account.Statistic(Name::MissionStars));
+        const auto quest = account.Record<DailyQuest>(PlayerDataType::DailyQuest);
+        if (quest && ToJson(player.Data->DailyQuest) != ToJson(quest))
+            Complain(Concat("The game has the quest ", ToJson(player.Data->DailyQuest), ", the server ",
+                            ToJson(quest)));
     });
 }
 

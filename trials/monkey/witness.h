@@ -47,6 +47,7 @@ private:
     bool _hasStarted = false;
     bool _hasJustStarted = false;
     double _startUpBegan = 0;
+    int _duelsToCompare = 0;           // that he has ended since the last comparison of the books
     std::set<std::string> _purchases;  // the ids of their messages
     std::deque<std::string> _lastDeeds;
     double _lastFree = 0, _lastMove = 0;
