@@ -138,7 +138,9 @@ TEST_F(Feedback, AScoreRisesAndGoesBackToThePool) {
         EXPECT_EQ(shown->Get<Text>()->GetText(), Concat("+", score));
         EXPECT_EQ(shown->Get<Text>()->Alpha(), 1);
         sizes.push_back(shown->Get<Text>()->size);
-        Wait(1.6);
+        Wait(0.5);
+        EXPECT_EQ(shown->Get<Text>()->Alpha(), 1) << "there is no next one";
+        Wait(1.1);
         EXPECT_TRUE(Pool::IsInPool(shown));
         EXPECT_FLOAT_EQ(shown->Position().y, 3);
     }

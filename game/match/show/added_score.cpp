@@ -14,7 +14,7 @@ constexpr Vector3 rise{0, 1, 0};
 }  // namespace
 
 void AddedScore::Initialize(int score, Vector3 position) {
-    if (_latest) AlphaTo(_latest->_label, 0, giveWayTime);
+    if (_latest && _latest.Get() != this) AlphaTo(_latest->_label, 0, giveWayTime);
     _latest = this;
     float share = std::clamp(float(score) / grandestScore, 0.0f, 1.0f);
     _label->SetColor(_gradient.At(share));

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/math/vector.h"
 #include "engine/objects/behaviour.h"
 
 class AimingGuide;
