@@ -25,8 +25,8 @@ protected:
         listener.emplace(limits).ListenLocally(folder.SocketPath());
         ServerSettings settings{
             .dataFolder = temporary.path, .contentFolder = BesideProgram("content"), .waitsForDisk = false};
-        server.emplace(
-            settings, [] { return 0; }, [this](auto work) { listener->Post(work); });
+        auto clock = [] { return 0; };
+        server.emplace(settings, clock, clock, [this](auto work) { listener->Post(work); });
         relay = std::thread([this] { listener->Run(*server); });
     }
     void TearDown() override {

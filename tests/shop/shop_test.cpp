@@ -215,7 +215,7 @@ TEST_F(Shop, AllThatIsSoldAndShownHasItsWordsInBothLanguages) {
              BundleItemExtension::GetSingleRewards(*BundleOf(*Starter()), Catalogue()))
             texts->CheckText("GUI", UISingleRewardPanel::KeyOf(line));
         for (const SkillDataPVP& skill : config.SkillsPVP.SkillsPVP)
-            EXPECT_EQ(SkillText(skill.Description, skill, 0, 0, 1).find('{'), std::string::npos) << skill.Id;
+            EXPECT_EQ(SkillText(skill.Description, skill, 0, 1).find('{'), std::string::npos) << skill.Id;
     }
 }
 }  // namespace
