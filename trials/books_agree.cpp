@@ -5,6 +5,7 @@
 // tells. No balance may ever be negative. The errors in the log are those of the lost and the refused calls.
 #include <cstdio>
 #include "backend/backend_client.h"
+#include "backend/match_reports.h"
 #include "base/file.h"
 #include "base/random.h"
 #include "config/init_data.h"
@@ -143,6 +144,8 @@ private:
     }
 
     void ReloadAndCompare() {
+        MatchReports::SendKept();  // of the duels that he has left
+        Settle();
         Books booked = ReadBooks();
         Reload();
         if (std::exchange(_wasGivenUp, false)) {

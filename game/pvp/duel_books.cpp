@@ -54,7 +54,6 @@ void BookWin(UserProfile& profile, const Arena& arena, const cloud::EndGame::Res
     UserProfileStatistics& statistics = *profile.Statistics;
     profile.Inventory->AddCurrency(CurrencyCode::Coins, arena.Prize());
     statistics.SetTotalWins(AddClamped(statistics.TotalWins(), 1));
-    statistics.SetWinStreak(AddClamped(statistics.WinStreak(), 1));
     statistics.SetTotalCoinsWon(AddClamped(statistics.TotalCoinsWon(), arena.Prize()));
     statistics.SetMaxRank(AddClamped(statistics.MaxRank(), response.GameLog->RankChange));
     statistics.SetTrophies(AddClamped(statistics.Trophies(), arena.TrophiesWon()));
@@ -80,6 +79,19 @@ void UnlockArenas(UserProfile& profile) {
     }
 }
 
+// An answer that comes late may follow that of a later duel: it takes its place in the list and in the
+// streak.
+void BookInOrder(UserProfile& profile, const GameLog& log) {
+    auto& duels = profile.Data->GameQueue;
+    auto place = std::ranges::upper_bound(duels, log.EndTimeEpoch, {}, &GameLog::EndTimeEpoch);
+    const int later = int(duels.end() - place), streak = profile.Statistics->WinStreak();
+    duels.insert(place, log);
+    if (log.MatchResult != MatchResult::Win)
+        profile.Statistics->SetWinStreak(std::min(streak, later));
+    else if (streak >= later)
+        profile.Statistics->SetWinStreak(AddClamped(streak, 1));
+}
+
 // By the backend's result, not by the game's own.
 void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
     if (response.Status != 0 || !response.GameLog) return;
@@ -96,10 +108,8 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
     if (log.MatchResult == MatchResult::Win) {
         BookWin(*profile, arena, response);
     } else if (log.MatchResult == MatchResult::Draw) {
-        statistics.SetWinStreak(0);
         profile->Inventory->AddCurrency(CurrencyCode::Coins, arena.EntryFee());
     } else {
-        statistics.SetWinStreak(0);
         int lost = std::min(profile->Data->ProgressIn(arena).RankingPoints, arena.TrophiesLost());
         statistics.SetTrophies(AddClamped(statistics.Trophies(), -lost));
     }
@@ -109,7 +119,7 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
     for (const StatisticsChange& bricks : report.StatisticsList)
         BookBricks(*profile, bricks.Value, log.EndTimeEpoch);
     UnlockArenas(*profile);
-    profile->Data->GameQueue.push_back(log);
+    BookInOrder(*profile, log);
 }
 
 const MatchReports::Kind<cloud::EndGame> ends(BookEnd);
