@@ -1,6 +1,7 @@
 // Every moment at which a new player may close the game.
 #include <filesystem>
 #include "config/arena_set.h"
+#include "engine/app/prefs.h"
 #include "engine/ui/rect_transform.h"
 #include "protocol/player/record_keys.h"
 #include "screens/tutorial/tutorial_hint.h"
@@ -48,6 +49,8 @@ protected:
 
     void ComeBackTo(const std::string& serverFolder) {
         server->chooseFault = nullptr;
+        // The duel that he leaves now isn't in those older books.
+        Prefs::Delete(Concat("MatchReports_", BackendClient::ServerKey(), "_", BackendClient::AccountId()));
         server->options.dataFolder = serverFolder;
         server->Restart();
         ForgetThisRun();
