@@ -187,6 +187,7 @@ TEST_F(ConfigFiles, FillsChestsWithItemsThatExist) {
 }
 
 TEST_F(ConfigFiles, HasFormationsThatFitTheBoard) {
+    constexpr size_t width = 9, height = 11;
     int tutorial = 0, others = 0;
     for (const PVPFormation& formation : data->PVPFormations.PVPFormations) {
         SCOPED_TRACE(formation.Key);
@@ -194,10 +195,19 @@ TEST_F(ConfigFiles, HasFormationsThatFitTheBoard) {
         auto bricks = [](const std::vector<int>& f) {
             return f.size() - size_t(std::count(f.begin(), f.end(), 0));
         };
-        EXPECT_EQ(formation.Formation.size() % 9, 0u);
-        EXPECT_EQ(formation.EnemyFormation.size() % 9, 0u);
-        EXPECT_LE(formation.Formation.size(), 4u * 9);  // the middle row stays free
+        ASSERT_EQ(formation.Formation.size() % width, 0u);
+        ASSERT_EQ(formation.EnemyFormation.size() % width, 0u);
         EXPECT_GT(bricks(formation.Formation), 0u);
+        // A list ends next to its owner's edge row. The upper side sees the board turned around.
+        const auto& enemy = formation.EnemyFormation.empty() ? formation.Formation : formation.EnemyFormation;
+        std::set<size_t> cells;
+        for (size_t i = 1; i <= formation.Formation.size(); ++i)
+            if (formation.Formation[formation.Formation.size() - i]) cells.insert((height - 1) * width - i);
+        for (size_t i = 1; i <= enemy.size(); ++i) {
+            const size_t cell = width - 1 + i;
+            EXPECT_TRUE(!enemy[enemy.size() - i] || cells.insert(cell).second) << "both stand in cell " << cell;
+            EXPECT_LT(cell, (height - 1) * width);
+        }
         // The duel goes on when the upper side stands, so it must not be the first.
         if (!formation.EnemyFormation.empty()) {
             EXPECT_GE(bricks(formation.EnemyFormation), bricks(formation.Formation));
