@@ -34,7 +34,7 @@ TEST_F(Feedback, DamageEarnsOneWordAtATimeAndOnlyOnTheEnemysBricks) {
     Brick* brick = AddBrick(0, 2, 999, Opponent());
     for (int damage : {40, 20, 100, 100}) brick->TakeDamage(damage, nullptr, true);
     EXPECT_THAT(Words(), ElementsAre("Nice!", "Great shot!", "Rampage!"));
-    EXPECT_EQ(TextAt("DamageSpree/Counter"), "260 damage");
+    EXPECT_EQ(TextAt("DamageSpree/Counter"), "260 brick damage");
 
     brick->TakeDamage(150, nullptr, true);
     Wait(0.6);
@@ -45,7 +45,7 @@ TEST_F(Feedback, DamageEarnsOneWordAtATimeAndOnlyOnTheEnemysBricks) {
 
     duel->NextState();
     brick->TakeDamage(300, nullptr, true);
-    EXPECT_EQ(TextAt("DamageSpree/Counter"), "410 damage") << "the turn is over";
+    EXPECT_EQ(TextAt("DamageSpree/Counter"), "410 brick damage") << "the turn is over";
 }
 
 TEST_F(Feedback, AnEventReplacesTheLastOfItsKindUntilTheTurnChanges) {
@@ -56,7 +56,7 @@ TEST_F(Feedback, AnEventReplacesTheLastOfItsKindUntilTheTurnChanges) {
     GameplayController::onTurnChanged(duel);
     AddBrick(0, 2, 1, Opponent())->TakeDamage(1, nullptr, true);
     EXPECT_THAT(Words(), ElementsAre("Smash"));
-    EXPECT_EQ(TextAt("DamageSpree/Counter"), "1 damage");
+    EXPECT_EQ(TextAt("DamageSpree/Counter"), "1 brick damage");
 }
 
 TEST_F(Feedback, WordsKeepOffTheBoardAndOffEachOther) {

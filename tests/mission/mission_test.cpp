@@ -252,13 +252,13 @@ TEST_F(Missions, TheDamageOfAPowerUpFadesAndThatOfAVolleyStaysUntilItsEnd) {
     const Text& counter = *Scenes::FindObject("DamageSpree/Counter")->Get<Text>();
     Use("DestroyClosestLine");
     WaitUntil(CanShoot, "the effect's end");
-    EXPECT_EQ(counter.GetText(), "70 damage");
+    EXPECT_EQ(counter.GetText(), "70 brick damage");
     EXPECT_GT(counter.Alpha(), 0.5f);
     Wait(3);
     EXPECT_EQ(counter.Alpha(), 0);
 
     Shoot();
-    WaitUntil([&] { return counter.GetText() == "75 damage"; }, "five hits");
+    WaitUntil([&] { return counter.GetText() == "75 brick damage"; }, "five hits");
     Wait(0.2);
     EXPECT_EQ(counter.Alpha(), 1);
 }
