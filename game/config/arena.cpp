@@ -1,4 +1,5 @@
 #include "config/arena.h"
+#include <algorithm>
 #include <boost/algorithm/string.hpp>
 #include "base/log.h"
 #include "base/parse_number.h"
@@ -37,6 +38,13 @@ Arena::Arena(ArenaData data)
       _bricksWeights(ParseWeights(Id(), _arenaData.BricksWeightsData)),
       _bonusesWeights(ParseWeights(Id(), _arenaData.BonusesWeightsData)),
       _hashCode(Utils::GetHashString(Utils::ComputeHash(Id()))) {}
+
+// Two player-turns share an entry.
+int Arena::SuddenDeathHealthDrop(int turn) const {
+    const std::vector<int>& drops = SuddenDeathHealthDrop();
+    const int entry = (turn - BaseGameplayMaxTurns() - 1) / 2;
+    return drops.empty() ? 0 : drops[size_t(std::clamp(entry, 0, int(drops.size()) - 1))];
+}
 
 std::string Arena::ToString() const { return Concat(Id(), " - Entry Fee: ", EntryFee(), " SC"); }
 

@@ -60,6 +60,7 @@ public:
     int BaseGameplayMaxTurns() const { return _arenaData.BaseGameplayMaxTurns; }
     int SuddenDeathMaxTurns() const { return _arenaData.SuddenDeathMaxTurns; }
     const std::vector<int>& SuddenDeathHealthDrop() const { return _arenaData.SuddenDeathHealthDrop; }
+    int SuddenDeathHealthDrop(int turn) const;  // what this turn of the match costs its player
     bool SuddenDeathDeactivateSkills() const { return _arenaData.SuddenDeathDeactivateSkills; }
 
     const std::string& HashCode() const {

@@ -4,6 +4,7 @@
 #include "match/aiming/shoot_handler.h"
 #include "match/show/available_balls_text.h"
 #include "match/skill.h"
+#include "match/states/sudden_death.h"
 #include "match/tutorial_events.h"
 #include "pvp/skill_trigger.h"
 #include "screens/duel/counters/round_counters.h"
@@ -163,7 +164,12 @@ TEST_F(DuelPanels, RoundsAreCountedAnewInSuddenDeath) {
     };
     EXPECT_EQ(TextAt("Opponent/Round/Label"), round());
     for (int wave = duel->CurrentWave(); duel->CurrentWave() == wave;) duel->NextState();
-    EXPECT_EQ(TextAt("BigRound/Banner/Label"), "Round " + round() + "\n<size=72>Sudden death!");
+    const std::string banner = TextAt("BigRound/Banner/Label"), beginning = "Round " + round();
+    PlayerController* player = duel->CurrentPlayer();
+    player->Heal(player->MaxHealth());
+    duel->GoToState<GameplayStateSuddenDeath>();
+    EXPECT_EQ(banner,
+              Concat(beginning, "\n<size=72>Sudden death! -", player->MaxHealth() - player->Health()));
     EXPECT_LT(Part("Opponent/Round/Label")->Get<Text>()->GetColor().g, 0.3f);
     duel->Restart();
     EXPECT_EQ(Part("Opponent/Round/Label")->Get<Text>()->GetColor().g, 1);

@@ -36,13 +36,10 @@ void GameplayStateSuddenDeath::OnEnter() {
 
 // It never takes the last point.
 void GameplayStateSuddenDeath::DropHealth() {
-    const std::vector<int>& drops = _arena->SuddenDeathHealthDrop();
-    // From the turn, which a snapshot carries. Two player-turns share an entry.
-    int currentSuddenDeathTurn = _controller->CurrentTurn() - _arena->BaseGameplayMaxTurns() - 1;
-    int index = std::clamp(currentSuddenDeathTurn / 2, 0, std::max(0, int(drops.size()) - 1));
-    int drop = drops.empty() ? 0 : drops[size_t(index)];
     LogInfo("Decrease Avatar Health");
-    drop = std::min(drop, std::max(0, CurrentPlayer()->Health() - 1));
+    // By the turn, which a snapshot carries.
+    int drop = std::min(_arena->SuddenDeathHealthDrop(_controller->CurrentTurn()),
+                        std::max(0, CurrentPlayer()->Health() - 1));
     CurrentPlayer()->DealDamage(drop, DamageSourceType::Other, true);
 }
 

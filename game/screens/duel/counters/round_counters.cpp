@@ -7,7 +7,7 @@
 #include "pvp/online/reconnect.h"
 #include "screens/duel/ui_pvp_menu_group.h"
 #include "ui/elements/pro_image.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 constexpr Color white{1, 1, 1, 1}, suddenDeathRed{252 / 255.0f, 53 / 255.0f, 53 / 255.0f, 1};
@@ -71,10 +71,12 @@ void UIBigRoundCounter::OnNextWaveStarted() {
 
 void UIBigRoundCounter::Show(int round, bool suddenDeath, float delay) {
     if (round == 0 || (round == 1 && GameplayController::Tutorial())) return;
-    Ref<LocalizationService> texts = LocalizationService::Instance();
-    std::string text =
-        Concat(texts->GetFromFile("GUI", "ROUND"), " ", RoundText(*_gameplayController, round, suddenDeath));
-    if (suddenDeath) text += "\n<size=72>" + texts->GetFromFile("GUI", "SUDDENDEATH");
+    std::string text = Concat(GuiText("ROUND"), " ", RoundText(*_gameplayController, round, suddenDeath));
+    if (suddenDeath) {
+        const int drop = _gameplayController->ArenaSet()->SelectedArena()->SuddenDeathHealthDrop(
+            _gameplayController->CurrentTurn());
+        text += "\n<size=72>" + GuiText("SUDDENDEATH", drop);
+    }
     _roundCounterText->SetText(text);
     PlayAnimation(delay);
 }
