@@ -215,7 +215,7 @@ void PlayerController::ActivateShield() {
     GameBounds::instance->ActivateShieldForPlayer(Type);
 }
 
-void PlayerController::DealDamage(int damage, DamageSourceType source, bool invokeEvent) {
+int PlayerController::DealDamage(int damage, DamageSourceType source, bool invokeEvent) {
     int old = _health;
     _health = std::max(0, old - damage);
     if (GameplayController::Tutorial() && _isLocal) _health = std::max(1, _health);
@@ -228,6 +228,7 @@ void PlayerController::DealDamage(int damage, DamageSourceType source, bool invo
         case DamageSourceType::Other: DmgByOther += lost; break;
     }
     if (invokeEvent) InvokeHealthChangedEvent(old);
+    return lost;
 }
 
 void PlayerController::InvokeHealthChangedEvent(int oldHealth) {

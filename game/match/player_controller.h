@@ -105,7 +105,7 @@ public:
     void ReceiveMessage(const std::string& message);
     void SendPlayerMessage(const std::string& message);
     void ActivateShield();
-    void DealDamage(int damage, DamageSourceType source, bool invokeEvent);
+    int DealDamage(int damage, DamageSourceType source, bool invokeEvent);  // returns the health really lost
     void InvokeHealthChangedEvent(int oldHealth);
     void Heal(int health);
     bool CanUseSkill() const;

@@ -1,5 +1,4 @@
 #include "pvp/gameplay_controller_pvp.h"
-#include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
 #include <limits>
 #include "base/codec/digest.h"
@@ -10,7 +9,6 @@
 #include "core/game_state_manager.h"
 #include "core/time/delayed_job.h"
 #include "engine/app/time.h"
-#include "match/board/grid_controller.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
@@ -46,7 +44,6 @@ void GameplayControllerPVP::Start() {
     NetworkGameController::onSearchForGameCompleted.Add(this,
                                                         &GameplayControllerPVP::OnSearchForGameCompleted);
     onSurrender.Add(this, &GameplayControllerPVP::Surrender);
-    onTurnChanged.Add(this, &GameplayControllerPVP::AlertPlayers);
     if (GameStateManager* states = GameStateManager::Instance())
         states->onStateChange.Add(this, [this](GameStateType from, GameStateType to) {
             if (to != from) CancelStart();
@@ -177,7 +174,6 @@ void GameplayControllerPVP::ForceWave(int turn, int wave, PlayerType currentPlay
     _currentWave = wave;
     ClearToBeDestroyed();
     _currentPlayer = currentPlayerType == PlayerType::Top ? _topPlayer : _bottomPlayer;
-    AlertPlayers(this);
 }
 
 std::string GameplayControllerPVP::GameId() const {
@@ -206,16 +202,6 @@ void GameplayControllerPVP::OnBrickDamaged(Brick* brick, Ball*, int life, int) {
         ++_localPlayerController->Info->BlocksDestroyed;
 }
 
-// A side is in danger while a brick of the other one stands one step before its edge.
-void GameplayControllerPVP::AlertPlayers(GameplayController*) {
-    for (PlayerController* player : Players()) {
-        int edge = Grid()->GetMaxLineIndex(player->Type);
-        auto isNear = [edge](Brick* brick) { return std::abs(brick->Cell()->Y() - edge) == 1; };
-        player->SetIsAlerted(
-            !_gameEnded && std::ranges::any_of(Grid()->GetObjectsOfType<Brick>(player->Enemy->Type), isNear));
-    }
-}
-
 void GameplayControllerPVP::Surrender() {
     // The popup of a lost line offers it also before the duel has begun.
     if (_online && !_gameStarted && _online->IsInterrupted()) return QuitToMainMenu();
@@ -242,7 +228,6 @@ void GameplayControllerPVP::DisconnectAndEndGame(MatchResult result, PlayerQuitR
 void GameplayControllerPVP::OnGameEnded() {
     LogInfo("[", Time::Now(), "] Gameplay Controller PVP: OnGameEnded");
     if (_online) _online->OnMatchEnded();
-    AlertPlayers(this);
     OnEndGameRequestCall(this);
     const PlayerInfo& player = *_localPlayerController->Info;
     LogInfo("SendEndGameRequest, matchResult:", player.IsWinner(), ", pluses:", player.PlusesCollected,

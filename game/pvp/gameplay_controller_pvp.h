@@ -71,7 +71,6 @@ private:
     void CancelStart();
     void ConfigureOfflineGame();
     void SeatPlayers();
-    void AlertPlayers(GameplayController*);
     void OnBrickDamaged(Brick* brick, Ball* ball, int life, int lostLife);
     void OnRematch();
 

@@ -15,9 +15,8 @@ bool GameplayStateMoveObjectsPVP::NextToEnemy(GridCell* cell, PlayerType attacke
 }
 
 void GameplayStateMoveObjectsPVP::OnBrickReachedEnemy(Brick* brick, PlayerController* enemy) {
-    int damage = brick->Life();
+    Brick::onAnyArrived(brick, enemy->DealDamage(brick->Life(), DamageSourceType::Brick, true));
     brick->DestroySelf();
-    enemy->DealDamage(damage, DamageSourceType::Brick, true);
 }
 
 REGISTER(GameplayStateMoveObjectsPVP);

@@ -4,6 +4,7 @@
 #include "engine/motion/pool.h"
 #include "match/board/bounds.h"
 #include "match/show/added_score.h"
+#include "match/states/special_bricks.h"
 #include "screens/feedback/damage_spree_float_text.h"
 #include "tests/duel/duel_screen_test.h"
 
@@ -111,7 +112,7 @@ TEST_F(Feedback, OnlyTheOwnLossBlinks) {
     EXPECT_FALSE(blinks()) << "the second hit joins the first blink";
 }
 
-TEST_F(Feedback, TheOwnEdgeGlowsBlueInItsTurnAndPulsesInDanger) {
+TEST_F(Feedback, TheOwnEdgeGlowsBlueInItsTurn) {
     for (bool isRotated : {false, true}) {
         MatchMode::isRotated = isRotated;
         Begin();
@@ -121,11 +122,136 @@ TEST_F(Feedback, TheOwnEdgeGlowsBlueInItsTurnAndPulsesInDanger) {
         EXPECT_FALSE(Scenes::FindObject(isRotated ? "BottomBorder" : "TopBorder"));
         duel->NextState();
         EXPECT_FALSE(border->IsActive());
+    }
+}
 
-        AddBrick(0, isRotated ? 1 : 9, 5, Opponent());
-        GameplayController::onTurnChanged(duel);
-        EXPECT_EQ(GameBounds::instance->upperLine->Get<Animator>()->Flag("Danger"), isRotated);
-        EXPECT_EQ(GameBounds::instance->bottomLine->Get<Animator>()->Flag("Danger"), !isRotated);
+class Arrivals : public Feedback {
+protected:
+    enum Sign { None, Arriving, Deadly };
+
+    int Row(const PlayerController* victim, int steps) const {  // so many before his edge
+        return std::abs(duel->Grid()->GetMaxLineIndex(victim->Type) - steps);
+    }
+    static std::vector<Animator*> Signs() {
+        std::vector<Animator*> signs = Scenes::FindAll<Animator>();
+        std::erase_if(signs, [](Animator* one) { return !one->object->name.starts_with("ArrivalSign"); });
+        return signs;
+    }
+    // The sign over this brick. Any other one is too many.
+    static Sign SignOf(const Brick* brick) {
+        std::vector<Animator*> signs = Signs();
+        if (signs.empty()) return None;
+        EXPECT_EQ(signs.size(), 1u);
+        EXPECT_EQ(signs[0]->object->Position(), brick->object->Position());
+        return signs[0]->Flag("Deadly") ? Deadly : Arriving;
+    }
+    static bool IsEdgeInDanger(const PlayerController* player) {
+        const GameBounds& bounds = *GameBounds::instance;
+        return (player->Type == PlayerType::Top ? bounds.upperLine : bounds.bottomLine)
+            ->Get<Animator>()
+            ->Flag("Danger");
+    }
+};
+
+TEST_F(Arrivals, AreForetoldByTheirBrickAndByTheEdgeOfWhomTheyStrike) {
+    for (bool isRotated : {false, true}) {
+        MatchMode::isRotated = isRotated;
+        Begin();
+        for (PlayerController* victim : {Local(), Opponent()}) {
+            const int health = victim->Health();
+            struct Case {
+                ObjectType kind;
+                int steps, life;
+                Sign sign;
+            } cases[] = {
+                {ObjectType::Brick, 2, health, None},           {ObjectType::Brick, 1, health - 1, Arriving},
+                {ObjectType::ShootingBrick, 1, health, Deadly}, {ObjectType::KnightBrick, 3, health, None},
+                {ObjectType::KnightBrick, 2, health, Deadly},   {ObjectType::TankBrick, 2, 1, Arriving}};
+            for (auto [kind, steps, life, sign] : cases) {
+                SCOPED_TRACE(testing::Message() << "kind " << int(kind) << " before " << int(victim->Type)
+                                                << (isRotated ? ", turned" : ""));
+                duel->Grid()->Clear();
+                const Brick* brick = AddBrick(3, Row(victim, steps), life, victim->Enemy, kind);
+                Frames(1);
+                EXPECT_EQ(SignOf(brick), sign);
+                EXPECT_EQ(IsEdgeInDanger(victim), sign != None);
+                EXPECT_FALSE(IsEdgeInDanger(victim->Enemy));
+            }
+        }
+    }
+}
+
+TEST_F(Arrivals, AreDeadlyTogetherWhereNoneIsAlone) {
+    Begin();
+    const int health = Local()->Health();
+    struct Case {
+        int one, other;
+        long deadly;
+    } cases[] = {{health - 5, 4, 0}, {health - 5, 5, 2}, {health, 5, 1}, {health, health, 2}};
+    for (auto [one, other, deadly] : cases) {
+        duel->Grid()->Clear();
+        AddBrick(2, Row(Local(), 1), one, Opponent());
+        AddBrick(6, Row(Local(), 1), other, Opponent());
+        Frames(1);
+        EXPECT_EQ(Signs().size(), 2u);
+        EXPECT_EQ(std::ranges::count_if(Signs(), [](Animator* sign) { return sign->Flag("Deadly"); }), deadly)
+            << one << " and " << other;
+    }
+}
+
+TEST_F(Arrivals, AreNoLongerForetoldOnceSomethingPreventsThem) {
+    Begin();
+    const int row = Row(Local(), 1);
+    Brick* brick = AddBrick(3, row, Local()->Health() + 5, Opponent());
+    auto expect = [&](Sign sign, const char* why) {
+        Frames(1);
+        EXPECT_EQ(SignOf(brick), sign) << why;
+        EXPECT_EQ(IsEdgeInDanger(Local()), sign != None) << why;
+    };
+    expect(Deadly, "it stands there");
+    brick->TakeDamage(10, nullptr, true);
+    expect(Arriving, "he would survive it");
+    Local()->DealDamage(10, DamageSourceType::Other, true);
+    expect(Deadly, "no longer");
+    brick->Cell()->Swap(duel->Grid()->GetCell(3, row - 1));
+    brick->object->SetPosition(duel->Grid()->GetWorldPosition(3, row - 1));
+    expect(None, "it was pushed back");
+    brick->Cell()->Swap(duel->Grid()->GetCell(3, row));
+    expect(Deadly, "and is back");
+    brick->TakeDamage(brick->Life(), nullptr, true);
+    expect(None, "it broke");
+    ASSERT_EQ(AddBrick(3, row - 4, 50, Opponent()), brick) << "out of the pool";
+    expect(None, "it is another one");
+
+    brick->Cell()->Swap(duel->Grid()->GetCell(3, row));
+    expect(Deadly, "which comes as far");
+    duel->EndWith(MatchResult::Draw);
+    expect(None, "the duel is over");
+}
+
+TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {
+    Begin();
+    for (ObjectType kind : {ObjectType::Brick, ObjectType::KnightBrick, ObjectType::TankBrick}) {
+        SCOPED_TRACE(int(kind));
+        duel->Grid()->Clear();
+        duel->SetCurrentPlayer(Opponent());
+        const Brick* brick = AddBrick(3, Row(Local(), 1), 4, Opponent(), kind);
+        const int health = Local()->Health();
+        Frames(1);
+        duel->GoToState<GameplayStateSpecialBricks>();
+        Frames(1);
+        EXPECT_EQ(SignOf(brick), Arriving) << "it is on its way";
+        auto shownHealth = [] { return TextAt("Player/Health/Label"); };
+        const std::string before = shownHealth();
+        EXPECT_THAT(before, testing::StartsWith(ToText(health)));
+        const Object* lost = nullptr;
+        WaitUntil([&] { return (lost = Scenes::FindObject("LostHealth(Clone)")); }, "the strike", 3);
+        EXPECT_EQ(lost->Get<Text>()->GetText(), "-4");
+        EXPECT_EQ(lost->Position().x, duel->Grid()->GetWorldPosition(3, 0).x);
+        EXPECT_EQ(Local()->Health(), health - 4);
+        EXPECT_NE(shownHealth(), before) << "not before it is seen";
+        EXPECT_FALSE(IsEdgeInDanger(Local()));
+        Wait(2.5);
     }
 }
 

@@ -60,6 +60,7 @@ protected:
             }
             PlayerController* enemy = controller->CurrentPlayer()->Enemy;
             int health = enemy->Health();
+            EXPECT_EQ(special->ArrivalDamage(), advance.damage) << "it can be foreseen";
             completed = 0;
             Use(special);
             EXPECT_EQ(Lives(side, advance.before.size()), advance.after) << "the board changes at once";

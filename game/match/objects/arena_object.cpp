@@ -17,6 +17,7 @@ std::string_view NameOf(ObjectType type) { return boost::describe::enum_to_strin
 }  // namespace
 
 Event<ArenaObject*> ArenaObject::onAnyDestroyed;
+Event<> ArenaObject::onAnyCellChanged;
 Event<ArenaObject*, Ball*> ArenaObject::onHitAnyByBall;
 int ArenaObject::_arenaObjectCounter = 0;
 
@@ -69,6 +70,7 @@ Collider* ArenaObject::Collider2D() {
 // for the eye.
 void ArenaObject::SetCell(GridCell* cell) {
     _cell = cell;
+    onAnyCellChanged();
     Collider* collider = Collider2D();
     if (!collider) return;
     if (!cell) return collider->FollowObject();

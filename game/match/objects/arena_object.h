@@ -19,6 +19,7 @@ class ArenaObject : public ObservableBehaviour, public IHitable {
 public:
     Event<ArenaObject*> onDestroy;              // once, by DestroySelf, which then drops all handlers
     static Event<ArenaObject*> onAnyDestroyed;  // right after its own onDestroy
+    static Event<> onAnyCellChanged;            // one was placed, moved on the board or taken off it
     static Event<ArenaObject*, Ball*> onHitAnyByBall;
 
     static ArenaObject* CreateArenaObject(ObjectType type);

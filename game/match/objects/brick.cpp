@@ -6,7 +6,7 @@
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
 #include "match/balls/ball.h"
-#include "match/board/grid_cell.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 #include "match/player_controller.h"
@@ -30,6 +30,7 @@ Event<Brick*> Brick::onBrickDestroyed;
 Event<Brick*, Ball*, bool> Brick::onBrickHitByBall;
 Event<Brick*, Ball*, int, int> Brick::onAnyDamaged;
 Event<Brick*, Ball*, int, int> Brick::onAnyVisualDamaged;
+Event<Brick*, int> Brick::onAnyArrived;
 
 void Brick::OnCreated() {
     ArenaObject::OnCreated();
@@ -120,6 +121,22 @@ void Brick::UpdateVisuals(Ball* ball, bool byStep) {
     }
     if (_model->Frozen > 0) PaintText(frozenTextColor);
     if (!byStep) _lifeSteps.clear();
+}
+
+int Brick::ArrivalDamage() const { return _model->Frozen > 0 ? 0 : DamageFrom(CellAhead(1)); }
+
+int Brick::DamageFrom(const GridCell* cell) const {
+    return IsEnemyEdge(cell) && (cell == Cell() || !cell->ContainsBrick()) ? Life() : 0;
+}
+
+GridCell* Brick::CellAhead(int rows) const {
+    GridController* grid = Controller()->Grid();
+    return grid->GetCell(Cell()->X(),
+                         std::clamp(Cell()->Y() + rows * MoveDirection(), 0, grid->Height() - 1));
+}
+
+bool Brick::IsEnemyEdge(const GridCell* cell) const {
+    return cell && cell->Y() == Controller()->Grid()->GetMaxLineIndex(Opponent(Owner()));
 }
 
 void Brick::SetLife(int life) {

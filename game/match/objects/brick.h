@@ -17,6 +17,7 @@ public:
     static Event<Brick*, Ball*, bool> onBrickHitByBall;        // brick, ball, by a ball of its own side
     static Event<Brick*, Ball*, int, int> onAnyDamaged;        // brick, ball or none, life, lost life
     static Event<Brick*, Ball*, int, int> onAnyVisualDamaged;  // the same when it is shown
+    static Event<Brick*, int> onAnyArrived;  // it is seen to strike its enemy's player; the health he lost
 
     ObjectType objectType() const override { return ObjectType::Brick; }
     void OnCreated() override;
@@ -25,6 +26,8 @@ public:
     bool CanMove() override;
     void UpdateVisuals(Ball* ball, bool byStep) override;
     virtual bool CanAttack() { return true; }
+    // What it costs its enemy's player with the next move, as the board stands; 0 if it won't arrive.
+    virtual int ArrivalDamage() const;
     virtual bool IsPaintedByLife() const {
         return true;
     }  // others have colours of their own, and don't flash
@@ -65,6 +68,10 @@ protected:
     void DestroyBricks(const std::vector<GridCell*>& cells);  // an explosion over these cells
     Color GetTargetColorBasedOnLife(std::optional<int> life) const;
     bool IsHidden() const { return _hidden; }
+    int MoveDirection() const { return Owner() == PlayerType::Bottom ? -1 : 1; }  // in rows
+    GridCell* CellAhead(int rows) const;  // or as far as the board goes
+    bool IsEnemyEdge(const GridCell* cell) const;
+    int DamageFrom(const GridCell* cell) const;  // all its life, if it strikes from there
 
     Ref<SpriteRenderer> _spriteRenderer;
     Ref<class Text> _lifeText;

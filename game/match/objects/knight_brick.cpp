@@ -1,4 +1,5 @@
 #include "match/objects/knight_brick.h"
+#include <utility>
 #include "base/register.h"
 #include "engine/motion/tween.h"
 #include "match/board/grid_controller.h"
@@ -33,7 +34,8 @@ void KnightBrick::UseSpecial() {
     GridCell* target = CellAhead(jumpLength);
     _met = target == Cell() ? nullptr : Advance(target);
     if (!_met && IsOnEnemyEdge()) {
-        Controller()->CurrentPlayer()->Enemy->DealDamage(Life(), DamageSourceType::Brick, true);
+        _healthTaken =
+            Controller()->CurrentPlayer()->Enemy->DealDamage(Life(), DamageSourceType::Brick, false);
         TakeDamage(Life(), nullptr, false);
     }
 
@@ -44,14 +46,25 @@ void KnightBrick::UseSpecial() {
     Act(MoveLocalTo(_shadow, _shadowPlace * float(-2 * MoveDirection()), hopTime));
     Act(MoveLocalTo(object, Controller()->Grid()->GetWorldPosition(target), hopTime)).After(hopTime);
     Act(MoveLocalTo(_shadow, _shadowPlace, hopTime)).After(2 * hopTime).OnDone([this] {
-        ShowOutcome(_met);
+        Land();
         EndAction();
     });
 }
 
+void KnightBrick::Land() {
+    if (const int taken = std::exchange(_healthTaken, 0)) {
+        PlayerController* enemy = Controller()->CurrentPlayer()->Enemy;
+        enemy->InvokeHealthChangedEvent(enemy->Health() + taken);
+        onAnyArrived(this, taken);
+    }
+    ShowOutcome(_met);
+}
+
+int KnightBrick::ArrivalDamage() const { return DamageFrom(CellAhead(jumpLength)); }
+
 void KnightBrick::OnSpecialBrokenOff() {
     Rest();
-    ShowOutcome(_met);
+    Land();
 }
 
 REGISTER(KnightBrick);

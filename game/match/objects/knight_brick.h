@@ -10,15 +10,18 @@ public:
     void OnCreated() override;
     bool CanMove() override { return false; }
     bool CanAttack() override { return false; }
+    int ArrivalDamage() const override;
     void UseSpecial() override;
 
 private:
     Ref<Object> _shadow, _knightBlue, _knightRed;
     Vector3 _shadowPlace;  // at rest
     Ref<Brick> _met;       // in its last jump
+    int _healthTaken = 0;  // from the enemy's player, by a jump that is not over yet
 
     void OnSpecialBrokenOff() override;
     void Rest();
+    void Land();
 
     BOOST_DESCRIBE_CLASS(KnightBrick, (SpecialBrick), (), (), (_shadow, _knightBlue, _knightRed))
 };

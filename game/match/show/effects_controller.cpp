@@ -1,5 +1,6 @@
 #include "match/show/effects_controller.h"
 #include "base/register.h"
+#include "base/text.h"
 #include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "match/balls/ball.h"
@@ -8,6 +9,7 @@
 #include "match/objects/bonuses.h"
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
+#include "match/show/camera_controller.h"
 
 namespace {
 constexpr int hitSparks = 7;
@@ -23,6 +25,7 @@ void LetFallDownTheScreen(ParticleSystem* particles) {
 void EffectsController::Awake() {
     Brick::onBrickHitByBall.Add(this, &EffectsController::OnBrickHit);
     Brick::onBrickDestroyed.Add(this, &EffectsController::OnBrickDestroyed);
+    Brick::onAnyArrived.Add(this, &EffectsController::OnBrickArrived);
     PlusBonus::OnPlusBonusCollected.Add(this, &EffectsController::OnPlusBonusCollected);
 }
 
@@ -45,6 +48,16 @@ void EffectsController::OnBrickDestroyed(Brick* brick) {
     LetFallDownTheScreen(shards->Get<ParticleSystem>());
     Pool::Return(shards, breakTime);
     SoundManager::Instance()->PlaySound(SoundId::gameplay_block_destroyed);
+}
+
+// What it took rises from where it struck, and the one who lost it feels the blow.
+void EffectsController::OnBrickArrived(Brick* brick, int lostHealth) {
+    if (brick->Life() > 0) OnBrickDestroyed(brick);  // the life of others runs out by itself
+    if (lostHealth == 0) return;                     // there was none left
+    Object* lost = Pool::Take(_lostHealth, brick->object->Position());
+    lost->Get<Text>()->SetText(Concat("-", lostHealth));
+    if (brick->Owner() != brick->Controller()->LocalPlayerController()->Type)
+        CameraShakeTrigger::ShakeScreen(-1);
 }
 
 void EffectsController::OnPlusBonusCollected(PlusBonus* bonus, Ball*) {

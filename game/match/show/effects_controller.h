@@ -15,14 +15,15 @@ public:
 private:
     Ref<ParticleSystem> _brickHitParticle;
     Ref<Object> _allyBrickBreak, _enemyBrickBreak;  // templates; of this device's player, and of the other
-    Ref<Object> _ballPlus1;                         // template
+    Ref<Object> _ballPlus1, _lostHealth;            // templates
 
     void OnBrickHit(Brick* brick, Ball* ball, bool hitByOwner);
     void OnBrickDestroyed(Brick* brick);
+    void OnBrickArrived(Brick* brick, int lostHealth);
     void OnPlusBonusCollected(PlusBonus* bonus, Ball* ball);
 
     BOOST_DESCRIBE_CLASS(EffectsController, (Behaviour), (), (),
-                         (_brickHitParticle, _allyBrickBreak, _enemyBrickBreak, _ballPlus1))
+                         (_brickHitParticle, _allyBrickBreak, _enemyBrickBreak, _ballPlus1, _lostHealth))
 };
 
 // A text that rises from what was collected, and fades.

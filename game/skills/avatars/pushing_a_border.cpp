@@ -50,6 +50,7 @@ void SkillPushingABorder::Push(PlayerType side, int direction) {
 
 void SkillPushingABorder::Move(Brick* mover, int direction) {
     const PlayerType side = mover->Owner();
+    const size_t entry = _affectedBricks.size();
     GridCell* target = Grid()->GetCell(mover->Cell()->X(), mover->Cell()->Y() + direction);
     if (target->ContainsBrick(Opponent(side))) {
         auto* blocker = static_cast<Brick*>(target->ArenaObject());
@@ -67,7 +68,8 @@ void SkillPushingABorder::Move(Brick* mover, int direction) {
     if (life <= 0 || (mover->Cell()->Y() != 0 && mover->Cell()->Y() != Grid()->Height() - 1)) return;
     HitBrick(mover, life, false);
     if (side == CurrentPlayerType())
-        CurrentPlayer()->Enemy->DealDamage(life, DamageSourceType::Skill, !Effect());
+        _affectedBricks[entry].HealthTaken =
+            CurrentPlayer()->Enemy->DealDamage(life, DamageSourceType::Skill, !Effect());
 }
 
 Routine EffectPushingABorder::Animation() {
@@ -128,6 +130,7 @@ Routine EffectPushingABorder::Shove(SkillPushingABorder::AffectedBrick entry) {
     for (Brick* brick : {entry.Brick.Get(), entry.CollidedBrick.Get()})
         if (brick) brick->AnimateMovement();
     co_await Seconds{stepTime};
+    if (entry.HealthTaken && entry.Brick) Brick::onAnyArrived(entry.Brick.Get(), entry.HealthTaken);
     if (entry.HasAttacked) Burst(_clash, Lerp(entry.Brick.place, entry.CollidedBrick.place, 0.5f));
     entry.Brick.ShowLife();
     entry.CollidedBrick.ShowLife();

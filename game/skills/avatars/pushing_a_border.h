@@ -10,6 +10,7 @@ public:
         HeldBrick Brick;
         bool HasAttacked = false;  // it met a brick of the other side,
         HeldBrick CollidedBrick;   // this one
+        int HealthTaken = 0;       // from the enemy, whose edge it reached
     };
 
 protected:
