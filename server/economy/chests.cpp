@@ -8,7 +8,6 @@
 #include "server/economy/economy_config.h"
 
 namespace {
-constexpr UnixTime brickChestPause = 24 * hour;
 constexpr int anotherIsOpening = 1;  // Status
 constexpr int tooFewBucks = 1;       // Status
 

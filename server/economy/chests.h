@@ -1,10 +1,12 @@
 #pragma once
 #include "protocol/player/chests.h"
-#include "server/backend/account.h"
+#include "server/economy/books.h"
 
 struct ArenaData;
 
 // What a duel brings the player's chests.
+
+constexpr UnixTime brickChestPause = 24 * hour;
 
 // Puts a chest of the arena into the first free slot. None when all are full.
 std::optional<ChestSlotData> AwardChest(Account& account, const ArenaData& arena);

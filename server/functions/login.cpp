@@ -10,6 +10,7 @@
 #include "server/backend/newcomers.h"
 #include "server/backend/persons.h"
 #include "server/backend/sessions.h"
+#include "server/economy/waits.h"
 #include "server/social/public_player.h"
 #include "server/storage/database.h"
 
@@ -30,13 +31,15 @@ int64_t CreateAccount(ServerTransaction& transaction, const std::string& deviceH
     return account.Row();
 }
 
-LoginResult LogIn(ServerTransaction& transaction, int64_t account) {
+LoginResult LogIn(ServerTransaction& transaction, int64_t row) {
+    Account account(transaction, row);
+    SetWaitsRight(account, transaction.now);  // before the game reads them
     LoginResult result;
-    result.PlayFabId = Account(transaction, account).Id();
-    result.SessionTicket = Sessions::Open(transaction, account);
-    if (auto before = transaction.db.Number("SELECT logged_in_at FROM accounts WHERE row = ?", account))
+    result.PlayFabId = account.Id();
+    result.SessionTicket = Sessions::Open(transaction, row);
+    if (auto before = transaction.db.Number("SELECT logged_in_at FROM accounts WHERE row = ?", row))
         result.LastLoginTime = DateTime::UnixEpoch().AddMilliseconds(double(*before));
-    transaction.db.Run("UPDATE accounts SET logged_in_at = ? WHERE row = ?", transaction.now, account);
+    transaction.db.Run("UPDATE accounts SET logged_in_at = ? WHERE row = ?", transaction.now, row);
     return result;
 }
 

@@ -1,0 +1,30 @@
+#include "server/economy/waits.h"
+#include "protocol/player/chests.h"
+#include "protocol/player/missions.h"
+#include "protocol/player/quests.h"
+#include "server/economy/chests.h"
+
+namespace {
+bool Lower(int64_t& time, UnixTime latest) { return std::exchange(time, std::min(time, latest)) > latest; }
+
+template <class Record, class Change>
+void Amend(Account& account, const char* key, Change change) {
+    auto record = account.Record<Record>(key);
+    if (record && change(*record)) account.SetRecord(key, *record);
+}
+}  // namespace
+
+void SetWaitsRight(Account& account, UnixTime now) {
+    Amend<LifeCurrencyData>(account, PlayerDataType::LifeCurrencyData,
+                            [&](auto& lives) { return Lower(lives.LastUsedLife, now); });
+    Amend<FreeChestData>(account, PlayerDataType::FreeChestData,
+                         [&](auto& pile) { return Lower(pile.LastOpenedAt, now); });
+    Amend<BrickChestData>(account, PlayerDataType::BrickChestData,
+                          [&](auto& chest) { return Lower(chest.NextAvailableAt, now + brickChestPause); });
+    Amend<std::vector<ChestSlotData>>(account, PlayerDataType::ChestSlotsData, [&](auto& slots) {
+        return std::ranges::count_if(slots, [&](auto& slot) { return Lower(slot.StartedOpeningAt, now); }) >
+               0;
+    });
+    Amend<DailyQuest>(account, PlayerDataType::DailyQuest,
+                      [&](auto& quest) { return Lower(quest.StartedAtEpoch, now); });
+}

@@ -1,0 +1,55 @@
+#include "protocol/functions/missions.h"
+#include "protocol/functions/quests.h"
+#include "tests/server/economy/economy_test.h"
+
+using namespace cloud;
+
+namespace {
+using ServerWaits = EconomyTest;
+}
+
+// A clock was a month ahead for an evening, and is right again when he comes back.
+TEST_F(ServerWaits, BegunByAWrongClockLastNoLongerThanAnyOther) {
+    const LootboxConfig& chests = config.LootboxConfigs;
+    auto openingTime = [&](const std::string& kind) {
+        return double(FindById(config.Lootboxes.Lootboxes, kind)->OpeningTimeInSeconds);
+    };
+    server.Skip(30 * day);
+    Store("ChestSlotsData", std::vector<ChestSlotData>{{0, "Chest_Silver", 1}});
+    Store("BrickChestData", BrickChestData{chests.BrickChestTarget});
+    player.Call(StartOpeningSlotChest{0});
+    player.Call(ClaimBrickChest{});
+    while (player.Call(ClaimFreeChest{}).Status == 0) {
+    }
+    while (player.Call(StartPVEGame{}).Status == 0) {
+    }
+    const int64_t questStart = player.Call(GetNewDailyQuest{}).Quest->StartedAtEpoch;
+    server.Skip(-30 * day);
+    player.Call(direct::LoginWithDeviceId{player.deviceId});
+
+    struct Wait {
+        const char* of;
+        double seconds;
+        std::function<bool()> isOver;
+    } waits[] = {{"a life", double(config.GameConfigs.LifeCurrencyReffillRateSeconds),
+                  [&] { return player.Call(StartPVEGame{}).Status == 0; }},
+                 {"the free chest", openingTime(chests.FreeChestId),
+                  [&] { return player.Call(ClaimFreeChest{}).Status == 0; }},
+                 {"a slot's chest", openingTime("Chest_Silver"),
+                  [&] { return player.Call(ClaimSlotChest{0}).Status == 0; }},
+                 {"the brick chest", day,
+                  [&] {
+                      Play(MatchResult::Lose, 10);
+                      return Stored<BrickChestData>("BrickChestData").Progress > 0;
+                  }},
+                 {"the quest", day, [&] {
+                      const int64_t start = player.Call(GetNewDailyQuest{}).Quest->StartedAtEpoch;
+                      return start == server.Now() && start != questStart;
+                  }}};
+    std::ranges::stable_sort(waits, {}, &Wait::seconds);
+    for (double passed = 0; const Wait& wait : waits) {
+        server.Skip(wait.seconds - passed);
+        passed = wait.seconds;
+        EXPECT_TRUE(wait.isOver()) << wait.of;
+    }
+}
