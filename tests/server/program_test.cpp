@@ -102,6 +102,8 @@ TEST(ServerProgram, StartsWithAllOfItsFilesAndDestroysNone) {
         std::filesystem::rename(file, elsewhere);
         EXPECT_FALSE(Starts(folder.path)) << name;
         EXPECT_THAT(ReadFile(folder.path + "/server.log"), testing::HasSubstr(Concat(name, " is missing")));
+        WriteFile(file, "");  // as a full disk leaves a copy
+        EXPECT_FALSE(Starts(folder.path)) << "an empty " << name;
         std::filesystem::rename(elsewhere, file);
     }
     EXPECT_TRUE(Starts(folder.path));
