@@ -14,6 +14,7 @@ namespace {
 using Arenas = AroundDuels;
 constexpr const char* secondCard = "Arena Panel(Clone) (1)/Body";
 
+std::string SelectedBall() { return UserProfile::Current()->Inventory->GetCurrentlySelectedBall()->ItemId(); }
 bool IsInMenu() { return GameStateManager::CurrentType() == GameStateType::MainMenu; }
 
 TEST_F(Arenas, ANewPlayerEntersOnlyTheFirstAndOnlyWithItsFee) {
@@ -78,12 +79,11 @@ TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
     UserProfile::Current()->Settings->AddToBallHistory("Ball_Marble", 1);
     OpenArenas();
     std::pair<const char*, const char*> steps[] = {
-        {"Previous", "Ball_Button"}, {"Next", "Ball_White"}, {"Next", "Ball_Marble"}};
+        {"Previous", "Ball_Button"}, {"Next", "Ball_White"}, {"Next", "Ball_White"}};  // the last has run out
     for (auto [button, ball] : steps) {
         Tap(Concat("BallChooser/", button));
-        EXPECT_EQ(Inventory().GetCurrentlySelectedBall()->ItemId(), ball);
+        EXPECT_EQ(SelectedBall(), ball);
     }
-    EXPECT_EQ(Prefs::GetString("SelectedBall1"), "Ball_Marble");
     Tap(firstCard);
     WaitFor("You have run out of these balls.");
     EXPECT_TRUE(IsInMenu());
@@ -91,6 +91,36 @@ TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
     Tap("BallChooser/Buy");
     WaitFor("Balls: 9");
     EXPECT_EQ(Inventory().HardCurrency(), 0);
+    EXPECT_EQ(SelectedBall(), "Ball_Marble");
+    EXPECT_EQ(Prefs::GetString("SelectedBall1"), "Ball_Marble");
+}
+
+// A look at the chooser must leave him a ball to play, for a friend may challenge him then.
+TEST_F(Arenas, AUsedUpBallIsOfferedOnlyIfItIsSoldAndNeverSelected) {
+    StartWith(
+        [](Account& account) { account.AddItem("Ball_Marble", 1), account.AddItem("Ball_Pumpkin", 1); });
+    for (auto [ball, isSold] : {std::pair("Ball_Marble", true), {"Ball_Pumpkin", false}}) {
+        SCOPED_TRACE(ball);
+        OpenArenas();
+        for (int taps = 0; taps < 3 && SelectedBall() != ball; ++taps) Tap("BallChooser/Next");
+        Tap(firstCard);
+        SkipTo("Match/Player");
+        Skip(1.5);
+        EndDuel(MatchResult::Lose);
+        SkipTo("Results/Rematch");
+        Tap("Results/Rematch");
+        WaitFor("Take this ball");
+        EXPECT_EQ(Sees("BallChooser/Buy"), isSold);
+        Tap("QuitResults");
+        WaitForMenu();
+        UIPopupGroup::CloseAll();
+
+        OpenArenas();
+        EXPECT_EQ(Sees("BallChooser/Buy"), isSold);
+        EXPECT_EQ(SelectedBall(), "Ball_White");
+        PressKey("Escape");
+        Wait(1);
+    }
 }
 
 // Nobody who has played his last ball is kept from a duel, or declines his friends.
@@ -107,7 +137,7 @@ TEST_F(Arenas, TheDefaultBallStandsInForOneThatIsUsedUp) {
                                 [](Account& account) { account.AddItem("Ball_Marble", -1); });
             Reload();
         }
-        EXPECT_EQ(Inventory().GetCurrentlySelectedBall()->ItemId(), "Ball_White");
+        EXPECT_EQ(SelectedBall(), "Ball_White");
         EXPECT_TRUE(CheckDuelEntry(*UserProfile::Current(),
                                    *Resources::FindAsset<ArenaSet>("ArenaSet")->GetAffordableArena(0)));
     }

@@ -49,12 +49,13 @@ void UIBallSelectPanel::Initialize(int arenaTier) {
     if (HasBalls()) Display();
 }
 
-// Also one that has run out: it is offered for sale.
+// Also one that has run out, if there is more of it to buy.
 bool UIBallSelectPanel::IsAvailable(const BallItem& ball) const {
     if (!_userProfile->Settings || ball.Tier() > _arenaTier) return false;
-    return ball.Count() != 0 || ball.Selected() ||
-           std::ranges::any_of(_userProfile->Settings->PVPBallHistoryChange(),
-                               [&](const auto& had) { return had.first == ball.ItemId(); });
+    return ball.Count() != 0 ||
+           (ball.IsBuyable() &&
+            std::ranges::any_of(_userProfile->Settings->PVPBallHistoryChange(),
+                                [&](const auto& had) { return had.first == ball.ItemId(); }));
 }
 
 void UIBallSelectPanel::Turn(int step) {
@@ -81,14 +82,21 @@ void UIBallSelectPanel::Display() {
     _amountLabel->SetText(
         ball.IsDefault() ? texts->GetFromFile("GUI", "INVENTORY_BALLS_UNLIMITED")
                          : Format(texts->GetFromFile("GUI", "INVENTORY_BALLS_POPUP_BALLS"), ball.Count()));
-    if (_selectCurrentlyDisplayed) Select();
+    // One that has run out is only looked at: a friend may challenge him at any time, and he plays the last
+    // one that he can.
+    if (_selectCurrentlyDisplayed && ball.Count() != 0) Select();
 }
 
-void UIBallSelectPanel::OnUseClick() {
-    if (_availableBalls.at(_index)->Count() != 0) return Select();
+bool UIBallSelectPanel::CheckBall() {
+    if (!HasBalls() || _availableBalls[_index]->Count() != 0) return true;
     FloatingTextController::Show(
         LocalizationService::Instance()->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL"));
     _panelGlow->Play();
+    return false;
+}
+
+void UIBallSelectPanel::OnUseClick() {
+    if (CheckBall()) Select();
 }
 
 void UIBallSelectPanel::Select() {

@@ -21,6 +21,7 @@ public:
 
     void Initialize(int arenaTier);  // it hides when there is no ball to choose
     bool HasBalls() const { return !_availableBalls.empty(); }
+    bool CheckBall();  // whether the one shown can be played; if not, a floating text says so
 
     void OnNextClick() { Turn(1); }
     void OnPreviousClick() { Turn(-1); }
