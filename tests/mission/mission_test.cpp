@@ -219,6 +219,20 @@ TEST_F(Missions, ABrokenLevelOrARefusedStartBeginsNothing) {
     EXPECT_EQ(Wallet().LifeCurrency(), 0);
 }
 
+// A second window comes up, and he may click in the same place once more.
+TEST_F(Missions, PlayStandsWherePlayWasAndNothingIsBoughtThere) {
+    SetBucks(100);
+    Offer(1);
+    Wait(1);
+    const Vector2 play = PlaceOf(Find("StartMission/Window/Content/Buttons/Play"));
+    TapAt(play);
+    WaitFor("Boosters/Window/Content/Play");
+    Wait(2);
+    TapAt(play);
+    WaitUntil(CanShoot, "the shot");
+    EXPECT_EQ(Wallet().HardCurrency(), 100);
+}
+
 TEST_F(Missions, TheLastObjectEndsTheVolleyAndTheNextTurnIsWhole) {
     Give("PowerUp_DoubleBalls");
     Play({{{BrickAt(4, 9)}}, {{BrickAt(0, 0, 50)}}}, 20);
