@@ -2,6 +2,7 @@
 #include <set>
 #include "base/text.h"
 #include "protocol/config/campaign.h"
+#include "protocol/config/limits.h"
 #include "protocol/player/currency.h"
 #include "server/economy/arenas.h"
 #include "server/economy/chest_draw.h"
@@ -87,7 +88,8 @@ void CheckChests(const Configuration& config) {
     auto require = [](bool holds, const char* fault) { Require(holds, "LootboxConfigs", fault); };
     require(NearestLootbox(config, chests.FreeChestId, 1), "FreeChestId is not in Lootboxes");
     require(NearestLootbox(config, chests.BrickChestId, 1), "BrickChestId is not in Lootboxes");
-    require(chests.ChestSlotCount > 0, "ChestSlotCount must be above 0");
+    Require(chests.ChestSlotCount > 0 && chests.ChestSlotCount <= mostChestSlots, "LootboxConfigs",
+            "ChestSlotCount must be 1 to ", mostChestSlots);
     require(chests.FreeChestMaxCapacity > 0, "FreeChestMaxCapacity must be above 0");
     require(chests.BrickChestTarget > 0, "BrickChestTarget must be above 0");
     require(UnlockPrices::Parse(chests.HCUnlockPerMinutePrice).has_value(),

@@ -2,6 +2,7 @@
 #include "profile/chests/chest_slots_system.h"
 #include "profile/chests/free_chest_system.h"
 #include "profile/screen_requests.h"
+#include "protocol/config/limits.h"
 #include "tests/profile/profile_test.h"
 
 namespace {
@@ -61,6 +62,33 @@ TEST_F(ChestsInTheGame, AChestWaitsItsTimeAndIsClaimedOnce) {
     EXPECT_EQ(claimed, "Chest_Silver");
     EXPECT_EQ(Coins(), coins + reward.SoftCurrency);
     EXPECT_EQ(Slot(0).State(), State::Empty);
+}
+
+// The server sets them right before the game reads them.
+TEST_F(ChestsInTheGame, AStartInTheFutureCountsAsNow) {
+    const int64_t ahead = server->Now() + 30 * 24 * 3'600'000ll;
+    Given([&](Account& account) {
+        account.SetRecord(PlayerDataType::ChestSlotsData,
+                          std::vector<ChestSlotData>{{0, "Chest_Silver", 1, ahead}});
+        account.SetRecord(PlayerDataType::FreeChestData, FreeChestData{0, ahead});
+        account.SetRecord(PlayerDataType::BrickChestData, BrickChestData{0, ahead});
+        account.SetRecord(PlayerDataType::LifeCurrencyData, LifeCurrencyData{ahead});
+    });
+    auto& pile = *Resources::FindAsset<FreeChestSystem>("FreeChestSystem");
+    auto& brickChest = *Resources::FindAsset<BrickChestSystem>("BrickChestSystem");
+    EXPECT_LE(Slot(0).TimeLeft(), Slot(0).OpeningTime());
+    EXPECT_LE(pile.TimeToNextChest(), pile.WaitingTime());
+    EXPECT_LE(brickChest.TimeToNextChest(), brickChest.WaitingTime());
+    EXPECT_LE(profile->Data->lifeCurrencyData->LastUsedLife, server->Now());
+}
+
+TEST_F(ChestsInTheGame, ACountOfSlotsWithoutEndIsCut) {
+    auto& slots = *Resources::FindAsset<ChestSlotsSystem>("ChestSlotsSystem");
+    Config().LootboxConfigs.ChestSlotCount = std::numeric_limits<int>::max();
+    auto data = std::make_shared<UserProfileData>();
+    slots.Initialize(GlobalManager::Instance(), Config(), profile->Inventory, data);
+    EXPECT_EQ(slots.SlotCount(), mostChestSlots);
+    EXPECT_EQ(slots.ChestSlotViewModel().size(), size_t(mostChestSlots));
 }
 
 TEST_F(ChestsInTheGame, OpeningAtOnceCostsWhatWasShown) {

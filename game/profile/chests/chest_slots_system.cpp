@@ -5,6 +5,7 @@
 #include "profile/screen_requests.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
+#include "protocol/config/limits.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/localization_service.h"
@@ -20,7 +21,7 @@ void ChestSlotsSystem::Initialize(Behaviour* manager, const InitData& initData,
     _inventory = std::move(inventory);
     _data = std::move(data);
     _prices = UnlockPrices::Parse(initData.LootboxConfigs.HCUnlockPerMinutePrice).value_or(UnlockPrices());
-    _slotCount = initData.LootboxConfigs.ChestSlotCount;
+    _slotCount = std::min(initData.LootboxConfigs.ChestSlotCount, mostChestSlots);
     _lootboxes = initData.Lootboxes.Lootboxes;
 
     std::vector<ChestSlotData>& records = _data->ChestSlotsData;
