@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <stdexcept>
+#include <system_error>
 #include "backend/backend_client.h"
 #include "backend/line/server_route.h"
 #include "base/log_output.h"
@@ -65,6 +66,9 @@ int main(int count, char** arguments) {
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Usage().c_str());
         return 2;
+    } catch (const std::system_error& error) {  // a full disk has no room for the server's folder
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
     }
     if (options.help) {
         std::fputs(Options::Usage().c_str(), stdout);
