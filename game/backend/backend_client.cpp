@@ -35,7 +35,9 @@ bool IsLogin(const std::string& call) {
 // All that the client holds for one run of the game, up to a reload. The frames serve it while it lives.
 class Conversation : public std::enable_shared_from_this<Conversation> {
 public:
-    explicit Conversation(std::shared_ptr<ServerRoute> route) : _route(std::move(route)) {}
+    explicit Conversation(std::shared_ptr<ServerRoute> route) : _route(std::move(route)) {
+        if (_route) _route->isFailing = false;
+    }
 
     void Send(Pending send) {
         _pending.push_back(std::move(send));
@@ -71,6 +73,7 @@ private:
     double _lastHeard = 0;
     bool _isScheduled = false;
     bool _hasToldWrongServer = false;
+    bool _hasToldFailure = false;
 
     void ServeNextFrame() {
         if (std::exchange(_isScheduled, true)) return;
@@ -90,6 +93,7 @@ private:
             _arrived.pop_front();
             Take(message);
         }
+        if (!_line) TellFailure();
         FailOverdue();
         if (!_line && (!_pending.empty() || !_ticket.empty())) ConnectIfDue();
     }
@@ -102,6 +106,14 @@ private:
         bool isWrongServer = _line->IsWrongServer();
         _line.reset();
         if (isWrongServer && !std::exchange(_hasToldWrongServer, true)) BackendClient::onWrongServer();
+    }
+
+    // The start would else wait for its watchdog.
+    void TellFailure() {
+        if (_route && !_hasToldFailure && !_route->FailureLog().empty()) {
+            _hasToldFailure = true;
+            BackendClient::onConnectionLost();
+        }
     }
 
     void ConnectIfDue() {
@@ -131,6 +143,8 @@ private:
         if (found == _pending.end()) return;  // given up meanwhile, or answered twice
         Pending send = std::move(*found);
         _pending.erase(found);
+        _route->isFailing = message->result.scriptError.has_value();
+        if (IsLogin(send.call)) TellFailure();  // nobody sends that again
         if (message->error) return send.onError(*message->error);
         if (IsLogin(send.call)) KeepTicket(message->result);
         send.onResult(message->result);

@@ -166,6 +166,21 @@ TEST(ServerProgram, TwoGamesAtOnceStartOneServerWhichEndsAfterBoth) {
     EXPECT_EQ(log.find("Serving"), log.rfind("Serving")) << log;
 }
 
+TEST(ServerProgram, AGameHearsWhereItsOwnServerTellsWhyItCannotStart) {
+    TemporaryFolder folder;
+    const std::string accounts = folder.path + "/accounts.db";
+    WriteFile(accounts, "damaged");
+    auto route = ServerRoute::ToLocal(folder.path, 0.1);
+    route->StartServer();
+    ASSERT_TRUE(Eventually([&] { return route->FailureLog() == folder.path + "/server.log"; }));
+    EXPECT_THAT(ReadFile(route->FailureLog()), testing::HasSubstr(accounts + ": file is not a database"));
+
+    std::filesystem::remove(accounts);
+    route->StartServer();
+    EXPECT_TRUE(Eventually([&] { return ServerFolder(folder.path).HasListener(); }));
+    EXPECT_EQ(route->FailureLog(), "");
+}
+
 TEST(ServerProgram, WhatWasSentLeavesAlsoWhenTheLineIsDroppedAtOnce) {
     TemporaryFolder folder;
     ServerProcess server(folder.path);

@@ -1,6 +1,10 @@
+#include <sys/resource.h>
+#include <csignal>
 #include "backend/line/server_route.h"
 #include "config/time_manager.h"
 #include "engine/scenes/scene.h"
+#include "protocol/player/chests.h"
+#include "protocol/player/record_keys.h"
 #include "screens/common/start_popups.h"
 #include "tests/start/start_test.h"
 #include "ui/framework/loading_screen.h"
@@ -90,6 +94,29 @@ TEST_F(StartUp, AnotherServerAtTheAddressIsNamedAtOnce) {
     TakeErrors();
 }
 
+TEST_F(StartUp, AnOwnServerThatCannotStartIsToldAtOnceWithItsLog) {
+    struct Closed : Line {
+        State GetState() const override { return State::Closed; }
+        void Send(std::string) override {}
+        std::optional<std::string> Receive() override { return {}; }
+        std::string Failure() const override { return "No such file or directory"; }
+    };
+    struct FailedServer : ServerRoute {
+        std::unique_ptr<Line> Open(const std::string&) override { return std::make_unique<Closed>(); }
+        std::string Key() const override { return "local"; }
+        std::string FailureLog() const override { return "/home/ada/server.log"; }
+    };
+    BackendClient::SetRoute(std::make_shared<FailedServer>());
+    Launch();
+    WaitFor("Can't save", 1);
+    EXPECT_THAT(TextOf("LostConnectionPopup/Window/Content/Text"),
+                testing::EndsWith("\n/home/ada/server.log"));
+    server->ServeGame();
+    Tap(tryAgain);
+    WaitFor(guestButton);
+    TakeErrors();
+}
+
 TEST_F(StartUp, GoesOnWithoutRemoteValuesAndWithoutThePostLoginUpdate) {
     server->Fail("GetRemoteConfig", Fault::ErrorBefore);
     server->Fail("PostLoginUserUpdate", Fault::ErrorBefore, 3);
@@ -125,6 +152,50 @@ TEST_F(Reloads, AKilledServerIsStartedAnewByThePopupsButton) {
     WaitForMenu();
     EXPECT_EQ(PlayerId(), player);
     EXPECT_FALSE(Sees(lostConnection));
+    TakeErrors();
+}
+
+// No file of this process can take any more.
+struct FullDisk {
+    rlimit before;
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit full{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+};
+
+TEST_F(Reloads, AFullDiskIsToldAndNothingIsLostOnceThereIsRoom) {
+    struct OwnServer : ServerRoute {
+        std::shared_ptr<ServerRoute> route;
+        explicit OwnServer(std::shared_ptr<ServerRoute> route) : route(std::move(route)) {}
+        std::unique_ptr<Line> Open(const std::string& service) override { return route->Open(service); }
+        std::string Key() const override { return route->Key(); }
+        std::string FailureLog() const override { return isFailing ? "/home/ada/server.log" : ""; }
+    };
+    BackendClient::SetRoute(std::make_shared<OwnServer>(server->Route()));
+    StartInMenu();
+    const std::string player = PlayerId();
+    server->WithAccount(player, [&](Account& account) {
+        account.SetRecord(PlayerDataType::ChestSlotsData,
+                          std::vector<ChestSlotData>{{0, "Chest_Silver", 1, 1}, {1}, {2}, {3}});
+    });
+    Reload();
+    std::optional<FullDisk> disk(std::in_place);
+    Tap("Slot Chest Panel(Clone)");
+    for (bool isInPlay : {true, false}) {
+        SCOPED_TRACE(isInPlay);
+        WaitFor("Can't save");
+        if (!isInPlay) disk.reset();
+        Tap(tryAgain);
+        WaitUntil(GameStateManager::IsReloading);
+    }
+    WaitForMenu();
+    EXPECT_EQ(PlayerId(), player);
+    Tap("Slot Chest Panel(Clone)");
+    WaitFor("Tap to open!");
     TakeErrors();
 }
 

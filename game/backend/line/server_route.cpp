@@ -76,7 +76,9 @@ public:
 
     // When two games do this at once, one of their servers finds the folder taken, and ends.
     void StartServer() override {
-        if (OwnServerRuns() || _folder->HasListener()) return;
+        const bool isServed = OwnServerRuns() || _folder->HasListener();
+        _hasFailed = false;
+        if (isServed) return;
         std::vector<std::string> command{BesideProgram("brickvolley-server"), "--data", _folder->Path(),
                                          "--until-idle", ToText(_idleTime)};
         if (const std::string& content = App::ContentFolder(); !content.empty())
@@ -88,18 +90,22 @@ public:
         if (OwnServerRuns()) return false;
         return access(_folder->Path().c_str(), R_OK) != 0 || FolderLock(_folder->Path()).IsHeld();
     }
+    std::string FailureLog() const override {
+        return isFailing || (!OwnServerRuns() && _hasFailed) ? _folder->LogPath() : "";
+    }
 
 private:
     std::shared_ptr<ServerFolder> _folder;
     double _idleTime;
     Network _network;
     mutable pid_t _started = 0;
+    mutable bool _hasFailed = false;
 
     bool OwnServerRuns() const {
         int status = 0;
         if (!_started || waitpid(_started, &status, WNOHANG) == 0) return _started != 0;
-        if (WIFEXITED(status) && WEXITSTATUS(status) != 0)
-            LogError("The server has failed: see ", _folder->LogPath());
+        _hasFailed = WIFEXITED(status) && WEXITSTATUS(status) != 0;
+        if (_hasFailed) LogError("The server has failed: see ", _folder->LogPath());
         _started = 0;
         return false;
     }

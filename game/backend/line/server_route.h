@@ -27,6 +27,9 @@ public:
 
     virtual void StartServer() {}                  // if it is this machine's own, and doesn't run
     virtual bool IsDown() const { return false; }  // known for sure: it neither runs nor starts
+    // Where this machine's own server tells what hinders it, as a full disk does; empty while nothing does.
+    virtual std::string FailureLog() const { return {}; }
+    bool isFailing = false;  // as its last answer says
 
     // To the server that the player named (--server), or to the local one for an empty address. Throws
     // std::invalid_argument for an address of wrong form, and std::system_error when the local one has no

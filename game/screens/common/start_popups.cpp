@@ -1,21 +1,32 @@
 #include "screens/common/start_popups.h"
+#include <cstring>
 #include "backend/backend_client.h"
+#include "backend/line/server_route.h"
 #include "base/register.h"
 #include "config/init_data.h"
 #include "config/web_addresses.h"
 #include "core/game_state_manager.h"
+#include "engine/ui/text.h"
 #include "services/init_data/init_data_manager.h"
 #include "ui/framework/loading_screen.h"
 
 namespace {
 std::weak_ptr<UILostConnectionPopupDM> lastOpened;
+
+// As a shell takes it too, and mostly on one line.
+std::string FromHome(std::string path) {
+    const char* home = std::getenv("HOME");
+    if (home && *home && path.starts_with(Concat(home, "/"))) path.replace(0, std::strlen(home), "~");
+    return path;
 }
+}  // namespace
 
 void UILostConnectionPopup::Open(bool isWrongServer) {
     const Type& type = TypeOf<UILostConnectionPopupDM>();
     if (!UIPopupGroup::IsPopupAvailable(type) || UIPopupGroup::IsPopupOpen(type)) return;
     auto popup = std::make_shared<UILostConnectionPopupDM>();
     popup->isWrongServer = isWrongServer;
+    if (const ServerRoute* route = BackendClient::Route()) popup->serverLog = route->FailureLog();
     lastOpened = popup;
     UIPopupGroup::Open(popup);
 }
@@ -26,7 +37,13 @@ bool UILostConnectionPopup::AwaitsAnswer() {
 }
 
 void UILostConnectionPopup::OnUpdateView() {
-    _text->Key = DataModel()->isWrongServer ? "POPUP_WRONGSERVER_TEXT" : "POPUP_LOSTCONNECTION_TEXT";
+    const std::string& log = DataModel()->serverLog;
+    _title->Key = log.empty() ? "POPUP_LOSTCONNECTION_TITLE" : "POPUP_CANTSAVE_TITLE";
+    _title->Localize();
+    _text->Key = DataModel()->isWrongServer ? "POPUP_WRONGSERVER_TEXT"
+                 : log.empty()              ? "POPUP_LOSTCONNECTION_TEXT"
+                                            : "POPUP_CANTSAVE_TEXT";
+    _text->SetFormatString(log.empty() ? "" : Concat("{0}\n", Text::Escape(FromHome(log))));
     _text->Localize();
 }
 

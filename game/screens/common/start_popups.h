@@ -6,6 +6,7 @@
 
 struct UILostConnectionPopupDM : UIPopupDM {
     bool isWrongServer = false;  // there is a connection, but to another server than the address names
+    std::string serverLog;       // of this machine's own server, when that can't save; else empty
 
     BOOST_DESCRIBE_CLASS(UILostConnectionPopupDM, (UIPopupDM), (), (), ())
 };
@@ -17,11 +18,12 @@ public:
     void OnReloadClick();
 
 private:
-    Ref<LocalizedText> _text;
+    Ref<LocalizedText> _title;
+    Ref<LocalizedTextMeshProUI> _text;
 
     void OnUpdateView() override;
 
-    BOOST_DESCRIBE_CLASS(UILostConnectionPopup, (UIPopup), (OnReloadClick), (), (_text))
+    BOOST_DESCRIBE_CLASS(UILostConnectionPopup, (UIPopup), (OnReloadClick), (), (_title, _text))
 };
 
 struct UIForceGameUpdatePopupDM : UIPopupDM {
