@@ -13,7 +13,7 @@
 #include "ui/widgets/stacked_content.h"
 
 namespace {
-constexpr Color red{1, 0, 0, 1}, yellow{1, 0.92f, 0.016f, 1}, green{0, 1, 0, 1};
+constexpr Color red{1, 0.45f, 0.41f, 1}, yellow{1, 0.85f, 0.29f, 1}, green{0.53f, 0.9f, 0.3f, 1};
 }  // namespace
 
 void UIBattleInfoPanel::OnInit() {
