@@ -7,13 +7,14 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "profile/items/item_kinds.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/localization_service.h"
 
 void CardProgressBar::Show(const AvatarItem& avatar) { Show(avatar.Count(), avatar.AmountToUpgrade()); }
 
 void CardProgressBar::Show(int count, int needed) {
     bool isEnough = needed > 0 && count >= needed;
-    _label->SetText(needed > 0 ? Format("{0}/{1}", count, needed) : "Max");
+    _label->SetText(needed > 0 ? Format("{0:n0}/{1:n0}", count, needed) : GuiText("MAX"));
     _fill->sprite = Sprite::Find(isEnough ? "kit/bar_fill_gold" : "kit/bar_fill_green");
     _arrow->SetActive(isEnough);
     SetFill(needed > 0 ? float(count) / float(needed) : 1);
