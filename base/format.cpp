@@ -56,7 +56,7 @@ std::string Write(Decimal number, const Picture& picture) {
     while (int(decimals.size()) > picture.minDecimals && decimals.back() == '0') decimals.pop_back();
     bool isZero = (whole + decimals).find_first_not_of('0') == std::string::npos;
     if (picture.groups)
-        for (int i = int(whole.size()) - 3; i > 0; i -= 3) whole.insert(size_t(i), ",");
+        for (int i = int(whole.size()) - 3; i > 0; i -= 3) whole.insert(size_t(i), thousandsSeparator);
     return (number.negative && !isZero ? "-" : "") + whole + (decimals.empty() ? "" : "." + decimals);
 }
 

@@ -24,6 +24,9 @@ struct FormatValue {
     FormatValue(bool flag) : FormatValue(ToText(flag)) {}
 };
 
+// Between the thousands, as the player's language has it.
+inline std::string thousandsSeparator = ",";
+
 // Fills the numbered places of a pattern: Format("{0} of {1:n0}", 5, 1200) gives "5 of 1,200". After the
 // colon stand n or f with a number of decimals, or a picture such as 0.## or #,0; for a date, its pattern. A
 // bad pattern is logged and given back as it is.

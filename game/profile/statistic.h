@@ -1,7 +1,7 @@
 #pragma once
 #include <cmath>
 #include <string>
-#include "base/text.h"
+#include "base/format.h"
 #include "protocol/player/record_keys.h"
 
 // A figure of the player that screens list, with its label.
@@ -13,7 +13,7 @@ public:
     const std::string& LocalizationKey() const { return _localizationKey; }
     double Value() const { return std::isfinite(_value) ? std::trunc(_value) : 0; }  // a whole number
     void SetValue(double value) { _value = std::trunc(value); }
-    virtual std::string String() const { return ToText(_value); }
+    virtual std::string String() const { return Format("{0:n0}", _value); }
 
 protected:
     double _value;

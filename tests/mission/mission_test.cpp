@@ -113,7 +113,7 @@ TEST_F(Missions, AWinScoresAChainAndIsBookedOnBothSides) {
     EXPECT_NEAR(Find("Progress/First")->Rect()->AnchoredPosition().x, -262 + 524 * 0.2, 0.1) << "400 of 2000";
     PullAndLetGo();
     WaitFor("Mission complete!");
-    EXPECT_EQ(TextOf("Points"), "1000");
+    EXPECT_EQ(TextOf("Points"), "1,000");
     EXPECT_EQ(Find("Progress/Fill")->Get<Image>()->fillAmount, 0.5f);
     EXPECT_EQ(Mission()->Rank(), 2);
 

@@ -99,9 +99,9 @@ TEST_F(Items, BundlesAndChestsTellWhatTheyHold) {
               data);
     const BundleItem& bundle = *set->Bundles.at(0);
     EXPECT_THAT(Told(BundleItemExtension::GetSingleRewards(bundle, *set)),
-                ElementsAre("Gold Coins x1000", "The Ball_Marble x2", "The felisko x1"));
+                ElementsAre("Gold Coins x1,000", "The Ball_Marble x2", "The felisko x1"));
     EXPECT_THAT(BundleItemExtension::GetTextRewards(bundle, *set),
-                ElementsAre("1000x Gold Coins", "1x Avatars", "2x Balls"));
+                ElementsAre("1,000x Gold Coins", "1x Avatars", "2x Balls"));
     ASSERT_EQ(bundle.ItemInfos.size(), 4u);
     EXPECT_EQ(bundle.ItemInfos[0]->Text(), "1,000 <sprite index=0>");
     EXPECT_TRUE(bundle.ItemInfos[0]->Icon());

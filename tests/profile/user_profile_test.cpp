@@ -111,7 +111,7 @@ TEST_F(Player, StatisticsStayExactAndTellOnlyOfChanges) {
         &listener, [&](Statistic* changed) { changes.push_back(changed->String()); });
     statistics.SetTotalCoinsWon(statistics.TotalCoinsWon() + 1);
     statistics.SetTrophies(0);
-    EXPECT_THAT(changes, ElementsAre("2000000002"));
+    EXPECT_THAT(changes, ElementsAre("2,000,000,002"));
 }
 
 TEST_F(Player, AchievementsAreReportedUntilTheServiceTakesThem) {

@@ -32,7 +32,7 @@ TEST_F(Shop, APackIsBoughtOnceAndOnlyAfterTheQuestion) {
 
     Tap("SCPack_2/Card");
     WaitFor("Pouch of coins");
-    EXPECT_EQ(TextOf("Goods/Amount"), "<sprite=0>1300");
+    EXPECT_EQ(TextOf("Goods/Amount"), "<sprite=0>1,300");
     EXPECT_EQ(TextOf("Goods/Buy"), "<sprite=1>30");
     DoubleTap("Goods/Buy");
     WaitFor("It's yours!");
@@ -141,10 +141,10 @@ TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
     float chestsAt = PlaceOf(Find("Chest_Gold")).y;
 
     UISpecialOfferPopup::Offer(Starter());
-    WaitFor("x1500");
+    WaitFor("x1,500");
     Tap("SpecialOffer/Window/Close");
     EXPECT_TRUE(Sees("Special offer"));
-    EXPECT_EQ(TextOf("Plate/Rewards"), "- 1500x Gold Coins\n- 3x Avatars\n- 10x Balls\n…and more!");
+    EXPECT_EQ(TextOf("Plate/Rewards"), "- 1,500x Gold Coins\n- 3x Avatars\n- 10x Balls\n…and more!");
     EXPECT_NE(PlaceOf(Find("Chest_Gold")).y, chestsAt);
 
     Reload();

@@ -3,6 +3,7 @@
 #include "base/file.h"
 #include "base/format.h"
 #include "base/register.h"
+#include "core/extensions/text_format.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
 #include "engine/ui/text.h"
@@ -87,6 +88,10 @@ TEST_F(Localization, ChangingTheLanguageTellsAndIsRemembered) {
     EXPECT_THAT(heard, ElementsAre("Graj en"));
     EXPECT_EQ(Prefs::GetString("LocalizationService.Current"), "pl");
     EXPECT_EQ(service->Get("QUOTED"), "");
+    EXPECT_EQ(Format("{0:n0}", 1300), "1\u00a0300");
+    EXPECT_EQ(TextFormat::Number(1300), "1 300") << "in every language";
+    service->SetLanguage("en");
+    EXPECT_EQ(Format("{0:n0}", 1300), "1,300");
     TakeErrors();
 }
 

@@ -1,5 +1,6 @@
 #include "core/extensions/text_format.h"
 #include <algorithm>
+#include <boost/algorithm/string/replace.hpp>
 #include <cmath>
 #include "base/format.h"
 #include "base/log.h"
@@ -19,9 +20,7 @@ std::string Grouped(T number) {
 }  // namespace
 
 std::string TextFormat::Number(int64_t number) {
-    std::string text = Format("{0:n0}", number);
-    std::replace(text.begin(), text.end(), ',', ' ');
-    return text;
+    return boost::replace_all_copy(Format("{0:n0}", number), thousandsSeparator, " ");
 }
 std::string TextFormat::Number(double number) { return Grouped(number); }
 std::string TextFormat::Number(float number) { return Grouped(number); }

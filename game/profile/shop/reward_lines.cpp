@@ -1,4 +1,5 @@
 #include "profile/shop/reward_lines.h"
+#include "base/format.h"
 #include "base/parse_number.h"
 #include "base/string_extensions.h"
 #include "config/sprites_manager.h"
@@ -47,7 +48,7 @@ std::optional<SingleRewardDescription> ReadEntry(const std::string& entry, Kind 
 }  // namespace
 
 std::string SingleRewardDescription::Count() const {
-    return MinCount == MaxCount ? Concat("x", MinCount) : Concat("x", MinCount, "-", MaxCount);
+    return Format(MinCount == MaxCount ? "x{0:n0}" : "x{0:n0}-{1:n0}", MinCount, MaxCount);
 }
 
 Lines BundleItemExtension::GetSingleRewards(const BundleItem& bundleItem, const BaseItemSet& baseItemSet) {

@@ -48,7 +48,8 @@ void UIBrickChestPanel::OnUpdateView() {
     _slider->SetMinValue(0);
     _slider->SetMaxValue(float(_brickChestSystem->Target()));
     _slider->SetValue(float(_brickChestSystem->Progress()));
-    _progressTMP->SetText(Format("{0}/{1}", _brickChestSystem->Progress(), _brickChestSystem->Target()));
+    _progressTMP->SetText(
+        Format("{0:n0}/{1:n0}", _brickChestSystem->Progress(), _brickChestSystem->Target()));
 }
 
 // Whether it still rests is for the server to say.

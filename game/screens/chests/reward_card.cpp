@@ -92,7 +92,7 @@ void UIChestRewardInfoPanel::OnUpdateView() {
     const Card& card = *DataModel();
     if (_iconImage) _iconImage->sprite = card.Icon;
     if (_nameTMP) _nameTMP->SetText(card.DisplayName);
-    if (_countTMP) _countTMP->SetText(card.CountPrefix + std::to_string(card.Count));
+    if (_countTMP) _countTMP->SetText(Format("{0}{1:n0}", card.CountPrefix, card.Count));
     for (const Ref<Image>& glow : {_glowImage, _glowStaticImage, _glowExplosionImage})
         if (glow) glow->SetColor(card.GlowColor);
     if (_topBarImage) _topBarImage->SetColor(card.ShouldColorTopBar ? card.GlowColor : RarityColors::Common);
@@ -140,7 +140,7 @@ std::string UIChestRewardInfoPanel::ProgressText(int owned) const {
     const Card& card = *DataModel();
     if (card.RewardType == ChestRewardType::Ball)
         return Format(GuiText("INVENTORY_BALLS_POPUP_BALLS"), owned);
-    std::string amount = card.MaxCount > 0 ? Format("{0}/{1}", owned, card.MaxCount) : std::to_string(owned);
+    std::string amount = Format(card.MaxCount > 0 ? "{0:n0}/{1:n0}" : "{0:n0}", owned, card.MaxCount);
     if (card.RewardType == ChestRewardType::SoftCurrency)
         return " " + amount + TMPSpriteStrings::SoftCurrency;
     if (card.RewardType == ChestRewardType::HardCurrency)

@@ -3,6 +3,7 @@
 #include <climits>
 #include <cmath>
 #include "base/date_conversions.h"
+#include "base/format.h"
 #include "base/register.h"
 #include "config/time_manager.h"
 #include "engine/ui/slider.h"
@@ -60,7 +61,7 @@ void UITMPTimerPanel::ShowBarAndPrice(int secondsLeft) {
     }
     if (!_hcValueTMP) return;
     int price = ChestSlotsSystem::SecondsToHardCurrency(secondsLeft);
-    _hcValueTMP->SetText(price != 0 ? std::to_string(price) + TMPSpriteStrings::HardCurrency
+    _hcValueTMP->SetText(price != 0 ? Format("{0:n0}{1}", price, TMPSpriteStrings::HardCurrency)
                                     : LocalizationService::Instance()->GetFromFile("GUI", "FREE"));
 }
 

@@ -50,10 +50,10 @@ void UIAvatarInfoPopup::OnUpdateView() {
 void UIAvatarInfoPopup::ShowButtons(const AvatarItem& avatar) {
     _upgradeButton->Get<Image>()->sprite =
         Sprite::Find(avatar.IsUpgradeable() ? "kit/button_gold" : "kit/button_navy");
-    _upgradeCostTMP->SetText(avatar.IsMaxed()
-                                 ? GuiText("MAX")
-                                 : Format("{0}\n {1}{2}", GuiText("INVENTORY_AVATARS_POPUP_BUTTON_UPGRADE"),
-                                          avatar.UpgradeCost(), std::string(TMPSpriteStrings::SoftCurrency)));
+    _upgradeCostTMP->SetText(
+        avatar.IsMaxed() ? GuiText("MAX")
+                         : Format("{0}\n {1:n0}{2}", GuiText("INVENTORY_AVATARS_POPUP_BUTTON_UPGRADE"),
+                                  avatar.UpgradeCost(), std::string(TMPSpriteStrings::SoftCurrency)));
 
     _selectButton->object->SetActive(avatar.Owned());
     _selectButton->SetInteractable(!avatar.Selected());

@@ -1,4 +1,5 @@
 #include "screens/inventory/ball_info_popup.h"
+#include "base/format.h"
 #include "base/register.h"
 #include "config/colors.h"
 #include "engine/ui/image.h"
@@ -12,7 +13,7 @@
 void UIBallPackPanel::OnUpdateView() {
     for (Image* image : _heap->FindAllInChildren<Image>(true)) image->sprite = DataModel()->Ball->Icon();
     _ballCountTMP->SetText(GuiText("INVENTORY_BALLS_POPUP_BALLS", DataModel()->BallCount));
-    _priceTMP->SetText(TMPSpriteStrings::HardCurrency + std::to_string(DataModel()->Price));
+    _priceTMP->SetText(Format("{0}{1:n0}", TMPSpriteStrings::HardCurrency, DataModel()->Price));
 }
 
 void UIBallPackPanel::OnClick() {

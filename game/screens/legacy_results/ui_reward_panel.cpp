@@ -1,5 +1,6 @@
 #include "screens/legacy_results/ui_reward_panel.h"
 #include <cmath>
+#include "base/format.h"
 #include "base/register.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/text.h"
@@ -11,8 +12,8 @@ constexpr float countDelay = 0.5f, countTime = 0.5f;  // seconds
 
 void UIRewardPanel::ShowReward(int amount, int type, bool showSign) {
     _rewardContainer->SetActive(true);
-    _rewardLabel->SetText(
-        Concat(showSign && amount > 0 ? "+" : "", amount, TMPSpriteStrings::GetStringByIndex(type)));
+    _rewardLabel->SetText(Format("{0}{1:n0}{2}", showSign && amount > 0 ? "+" : "", amount,
+                                 TMPSpriteStrings::GetStringByIndex(type)));
 }
 
 void UIRewardPanel::AnimateReward(int amount, int type, bool showSign, bool animateToZero,

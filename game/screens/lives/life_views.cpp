@@ -77,7 +77,7 @@ void ExtraLifeOptionPanel::OnUpdateView() {
     _moreHearts->SetActive(offer->AmountOfLife > 1);
     if (offer->Currency != "HC" && offer->Currency != "SC") return;
     auto sign = offer->Currency == "HC" ? TMPSpriteStrings::HardCurrency : TMPSpriteStrings::SoftCurrency;
-    priceText->SetText(Format("{0}  {1}", sign, offer->Price));
+    priceText->SetText(Format("{0}  {1:n0}", sign, offer->Price));
 }
 
 void ExtraLifeOptionPanel::OnRefillButtonClick() {

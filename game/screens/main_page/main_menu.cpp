@@ -57,7 +57,8 @@ void UIMainMenu::OnUpdateView() {
 
     ShowAvatar();
     for (Image* ball : _volley) ball->sprite = _userProfile->Inventory->GetCurrentlySelectedBall()->Icon();
-    _trophiesTMP->SetText(Format("{0} {1}", TMPSpriteStrings::Trophy, _userProfile->Statistics->Trophies()));
+    _trophiesTMP->SetText(
+        Format("{0} {1:n0}", TMPSpriteStrings::Trophy, _userProfile->Statistics->Trophies()));
 }
 
 void UIMainMenu::ShowAvatar() {

@@ -1,4 +1,5 @@
 #include "screens/mission/battle_select_menu.h"
+#include "base/format.h"
 #include "base/register.h"
 #include "core/game_state_manager.h"
 #include "engine/ui/image.h"
@@ -13,7 +14,8 @@
 
 void UIBattleSelectMenu::OnUpdateView() {
     _playerAvatarImage->sprite = MissionViews::FaceOf(*_userProfile);
-    _trophiesTMP->SetText(Concat(TMPSpriteStrings::Trophy, _userProfile->Statistics->Trophies()));
+    _trophiesTMP->SetText(
+        Format("{0}{1:n0}", TMPSpriteStrings::Trophy, _userProfile->Statistics->Trophies()));
     _totalStarsTMP->SetText(Concat(_pveData->StarCount(), "/", _pveData->TotalStarsAvailable()));
 }
 

@@ -27,7 +27,7 @@ int Coins() { return Ref(UserProfile::Current())->Inventory->SoftCurrency(); }
 
 // A notice outlasts the way back to the map.
 void ShowEarned(int coins) {
-    FloatingTextController::Show(Concat("+", coins, " ", TMPSpriteStrings::SoftCurrency), gold);
+    FloatingTextController::Show(Format("+{0:n0} {1}", coins, TMPSpriteStrings::SoftCurrency), gold);
     SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
 }
 }  // namespace

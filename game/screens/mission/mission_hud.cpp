@@ -19,7 +19,7 @@ bool Sells(const Type& popup) {
 
 void UIPVEHUD::OnInit() {
     UserProfileInventory::onHardCurrencyChanged.Add(
-        this, [this](int, int bucks) { _hcValueTMP->SetText(ToText(bucks)); });
+        this, [this](int, int bucks) { _hcValueTMP->SetText(Format("{0:n0}", bucks)); });
     UIPopupGroup::onPopupOpened.Add(this, &UIPVEHUD::OnPopupOpened);
     UIPopupGroup::onPopupClosed.Add(this, &UIPVEHUD::OnPopupClosed);
     _topPanel->object->SetActive(false);

@@ -1,5 +1,6 @@
 #include "screens/mission/score_panel.h"
 #include <algorithm>
+#include "base/format.h"
 #include "base/register.h"
 #include "core/sound/sound_manager.h"
 #include "engine/motion/tween.h"
@@ -62,7 +63,7 @@ void UIScorePVEPanel::Awake() {
 }
 
 void UIScorePVEPanel::OnScoreChanged(int score) {
-    _scoreLabel->SetText(ToText(score));
+    _scoreLabel->SetText(Format("{0:n0}", score));
     _levelRankProgress->UpdateProgressBar(score);
 }
 

@@ -1,6 +1,7 @@
 #include "screens/payback/ui_payback_popup.h"
 #include "backend/requests/duel_requests.h"
 #include "base/date_conversions.h"
+#include "base/format.h"
 #include "base/register.h"
 #include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
@@ -42,7 +43,7 @@ void UIPaybackPopup::OnPrepare() {
 }
 
 void UIPaybackPopup::OnUpdateView() {
-    _coinsLabel->SetText(Concat(TMPSpriteStrings::SoftCurrency, DataModel()->CoinsRecovered));
+    _coinsLabel->SetText(Format("{0}{1:n0}", TMPSpriteStrings::SoftCurrency, DataModel()->CoinsRecovered));
     CloseIfAnswered();  // while it was covered
 }
 

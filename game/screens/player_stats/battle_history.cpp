@@ -29,9 +29,9 @@ void UIBattleInfoPanel::OnDeInit() {
 void UIBattleInfoPanel::Draw() {
     const UIBattleInfoPanelDM& duel = *DataModel();
     playerNameTMP->SetText(Text::Escape(duel.playerName));
-    playerThrophyTMP->SetText(Format("{0} {1}", TMPSpriteStrings::Trophy, duel.playerTrophy));
+    playerThrophyTMP->SetText(Format("{0} {1:n0}", TMPSpriteStrings::Trophy, duel.playerTrophy));
     opponentNameTMP->SetText(Text::Escape(duel.opponentName));
-    opponentThrophyTMP->SetText(Format("{0} {1}", duel.opponentTrophy, TMPSpriteStrings::Trophy));
+    opponentThrophyTMP->SetText(Format("{0:n0} {1}", duel.opponentTrophy, TMPSpriteStrings::Trophy));
 
     // The arena may have left the game since.
     const std::vector<ArenaData>& arenas = _initData->ArenaConfig.ArenaData;

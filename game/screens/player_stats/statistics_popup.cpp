@@ -31,7 +31,7 @@ void UICharacterStatisticsPanel::Deselect() {
 void UIStatisticsCharacterHeader::UpdatePanel() {
     UserProfileStatistics& statistics = *_userProfile->Statistics;
     _avatarImage->sprite = _userProfile->Inventory->GetCurrentlySelectedAvatar()->Icon();
-    _trophiesTMP->SetText(Format("{0}{1}", TMPSpriteStrings::Trophy, statistics.Trophies()));
+    _trophiesTMP->SetText(Format("{0}{1:n0}", TMPSpriteStrings::Trophy, statistics.Trophies()));
     _nameTMP->SetText(Text::Escape(_userProfile->DisplayName()));
     _goldTotalTMP->SetText(Format("{0}{1:n0}", TMPSpriteStrings::SoftCurrency, statistics.TotalCoinsWon()));
 }

@@ -1,5 +1,6 @@
 #include "screens/shop/not_enough_bucks_popup.h"
 #include <algorithm>
+#include "base/format.h"
 #include "base/register.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -22,7 +23,7 @@ void UINotEnoughBucksPopup::OnUpdateView() {
     _offer->SetActive(bool(_hrPack));
     if (!_hrPack) return;
     _packImage->sprite = _hrPack->Icon();
-    _packRewardTMP->SetText(TMPSpriteStrings::HardCurrency + std::to_string(_hrPack->HcQuantity));
+    _packRewardTMP->SetText(Format("{0}{1:n0}", TMPSpriteStrings::HardCurrency, _hrPack->HcQuantity));
     _packPriceTMP->SetText(_hrPack->PriceText());
 }
 

@@ -1,4 +1,5 @@
 #include "screens/shop/shop_categories.h"
+#include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
 #include "config/init_data.h"
@@ -43,7 +44,7 @@ void UIShopCard::Show(const std::string& nameKey, const Sprite* icon, const std:
 std::string UIShopSingleElementDM::ContentText() const {
     std::string icon = HoldsCoins(*Item) ? TMPSpriteStrings::SoftCurrency : TMPSpriteStrings::HardCurrency;
     auto* pack = dynamic_cast<BundleItem*>(Item.get());
-    return pack ? icon + std::to_string(std::max(pack->HcQuantity, pack->ScQuantity)) : icon;
+    return pack ? Format("{0}{1:n0}", icon, std::max(pack->HcQuantity, pack->ScQuantity)) : icon;
 }
 
 void UIShopElementPanel::OnInit() {

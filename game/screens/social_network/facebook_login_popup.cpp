@@ -1,6 +1,7 @@
 #include "screens/social_network/facebook_login_popup.h"
 #include <algorithm>
 #include "base/date_conversions.h"
+#include "base/format.h"
 #include "base/parse_number.h"
 #include "base/register.h"
 #include "config/init_data.h"
@@ -50,8 +51,9 @@ void UIFacebookLoginPopup::OnUpdateView() {
     auto reward = std::ranges::find(rewards, OneTimeRewardIds::FbReward, &ShortRewardInfo::Id);
     std::string text;
     if (reward != rewards.end() && reward->SC > 0)
-        text = Concat(TMPSpriteStrings::SoftCurrency, reward->SC, " ");
-    if (reward != rewards.end() && reward->HC > 0) text += Concat(TMPSpriteStrings::HardCurrency, reward->HC);
+        text = Format("{0}{1:n0} ", TMPSpriteStrings::SoftCurrency, reward->SC);
+    if (reward != rewards.end() && reward->HC > 0)
+        text += Format("{0}{1:n0}", TMPSpriteStrings::HardCurrency, reward->HC);
     _reward->SetText(text);
     CloseIfLinked();  // while it was covered
 }

@@ -95,7 +95,7 @@ void ItemCard::Show(const Look& look) {
     auto* fill = part("Bar/Fill")->Get<Image>();
     fill->sprite = Sprite::Find(isFull ? "kit/bar_fill_green" : "kit/bar_fill_blue");
     fill->fillAmount = std::clamp(float(look.count) / float(look.needed), 0.f, 1.f);
-    part("Bar/Label")->Get<Text>()->SetText(Format("{0}/{1}", look.count, look.needed));
+    part("Bar/Label")->Get<Text>()->SetText(Format("{0:n0}/{1:n0}", look.count, look.needed));
     part("Bar/Ready")->SetActive(isFull);
 }
 

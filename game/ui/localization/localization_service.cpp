@@ -1,6 +1,7 @@
 #include "ui/localization/localization_service.h"
 #include <algorithm>
 #include <stdexcept>
+#include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
 #include "engine/app/prefs.h"
@@ -9,7 +10,7 @@
 #include "ui/localization/csv_reader.h"
 
 const LanguageInfo LanguageInfo::English{"English", "en"};
-const LanguageInfo LanguageInfo::Polish{"Polish", "pl"};
+const LanguageInfo LanguageInfo::Polish{"Polish", "pl", "\u00a0"};  // a space that never breaks a line
 
 namespace {
 constexpr const char* currentLanguagePref = "LocalizationService.Current";
@@ -69,6 +70,7 @@ void LocalizationService::OnEnable() {
 void LocalizationService::SetLanguage(LanguageInfo language) {
     if (!HasLanguage(language)) LogError("Invalid Language ", language.Name);
     _language = std::move(language);
+    thousandsSeparator = _language.ThousandsSeparator;
     LoadTextAssets();
     onLanguageChanged(this);
     Prefs::SetString(currentLanguagePref, _language.Abbreviation);

@@ -10,11 +10,12 @@
 struct LanguageInfo {
     std::string Name;          // "English": also the folder of its texts
     std::string Abbreviation;  // "en": what the preferences keep
+    std::string ThousandsSeparator = ",";
 
     static const LanguageInfo English, Polish;
     bool operator==(const LanguageInfo& other) const { return Name == other.Name; }
 
-    BOOST_DESCRIBE_CLASS(LanguageInfo, (), (Name, Abbreviation), (), ())
+    BOOST_DESCRIBE_CLASS(LanguageInfo, (), (Name, Abbreviation, ThousandsSeparator), (), ())
 };
 
 struct TextHash : std::hash<std::string_view> {

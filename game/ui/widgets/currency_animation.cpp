@@ -1,5 +1,6 @@
 #include "ui/widgets/currency_animation.h"
 #include <algorithm>
+#include "base/format.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "core/sound/play_sound.h"
@@ -37,7 +38,7 @@ Routine CurrencyAnimation::Fly(std::shared_ptr<Flight> flight) {
     for (int sent = 1; sent <= flight->count; ++sent) {
         SendCoin(flight);
         int left = sent < flight->count ? flight->fromValue - sent * share : 0;
-        if (flight->fromText) flight->fromText->SetText(_fromPrefix + std::to_string(left));
+        if (flight->fromText) flight->fromText->SetText(Format("{0}{1:n0}", _fromPrefix, left));
         co_await Seconds{SharedRandom::Range(shortestGap, longestGap)};
     }
 }
@@ -62,7 +63,7 @@ void CurrencyAnimation::SendCoin(const std::shared_ptr<Flight>& flight) {
             int arrived = ++flight->arrived;
             int value =
                 arrived < flight->count ? arrived * (flight->toValue / flight->count) : flight->toValue;
-            if (flight->toText) flight->toText->SetText(prefix + std::to_string(value));
+            if (flight->toText) flight->toText->SetText(Format("{0}{1:n0}", prefix, value));
             coin->Destroy();
         });
 }

@@ -1,6 +1,7 @@
 #include "screens/duel/results/ui_game_results_menu.h"
 #include <algorithm>
 #include <cmath>
+#include "base/format.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
@@ -65,7 +66,7 @@ void UIGameResultsMenu::OnUpdateView() {
     HideCoins();
     _versus->SetActive(false);
     _chestReward->SetActive(false);
-    _rematchPriceTMP->SetText(Concat(Duel().Arena->EntryFee(), TMPSpriteStrings::SoftCurrency));
+    _rematchPriceTMP->SetText(Format("{0:n0}{1}", Duel().Arena->EntryFee(), TMPSpriteStrings::SoftCurrency));
     ShowPlayers();
     ShowRibbon();
     MatchResult result = Duel().LocalPlayerMatchResult;

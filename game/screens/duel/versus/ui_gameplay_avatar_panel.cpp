@@ -1,5 +1,6 @@
 #include "screens/duel/versus/ui_gameplay_avatar_panel.h"
 #include <cmath>
+#include "base/format.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
@@ -46,7 +47,7 @@ void UIGameplayAvatarPanel::Initialize(const std::string& avatarId, std::optiona
     if (!avatarId.empty() && !_roulette)
         _avatarIcon->sprite = SpritesManager::GetSprite(SpriteType::Avatar, avatarId);
     _trophiesContainer->SetActive(trophiesCount.has_value());
-    if (trophiesCount) _trophiesLabel->SetText(std::to_string(*trophiesCount));
+    if (trophiesCount) _trophiesLabel->SetText(Format("{0:n0}", *trophiesCount));
     _nameLabel->SetText(name);
     _winnerLabel->SetActive(winner);
     HideCoins();
@@ -92,7 +93,7 @@ Routine UIGameplayAvatarPanel::CountTrophies(int count, int change) {
     auto showRest = [this, count, change](float rest) {
         int shown = int(std::nearbyint(rest));
         _trophiesRewardLabel->SetText(Concat(change < 0 ? "-" : "+", std::abs(shown)));
-        _trophiesLabel->SetText(std::to_string(std::max<int64_t>(int64_t(count) + change - shown, 0)));
+        _trophiesLabel->SetText(Format("{0:n0}", std::max<int64_t>(int64_t(count) + change - shown, 0)));
     };
     showRest(float(change));
     _trophiesRewardLabel->object->SetActive(true);
@@ -130,7 +131,7 @@ Routine UIGameplayAvatarPanel::Roll() {
 
 void UIGameplayAvatarPanel::ShowCoins(int amount) {
     _coinsContainer->SetActive(true);
-    _coinsLabel->SetText(Concat(TMPSpriteStrings::SoftCurrency, " ", amount));
+    _coinsLabel->SetText(Format("{0} {1:n0}", TMPSpriteStrings::SoftCurrency, amount));
 }
 
 Vector3 UIGameplayAvatarPanel::CoinsPosition() const { return _coinsLabel->object->Position(); }

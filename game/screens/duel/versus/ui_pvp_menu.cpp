@@ -1,4 +1,5 @@
 #include "screens/duel/versus/ui_pvp_menu.h"
+#include "base/format.h"
 #include "base/register.h"
 #include "config/arena_set.h"
 #include "engine/ui/text.h"
@@ -47,7 +48,7 @@ void UIPVPMenu::OnSecondPlayerQuit() {
 
 void UIPVPMenu::ShowCoins(int amount) {
     _coinsContainer->SetActive(true);
-    _coinsLabel->SetText(Concat("<size=60><sprite=0></size> ", amount));
+    _coinsLabel->SetText(Format("<size=60><sprite=0></size> {0:n0}", amount));
 }
 
 Routine UIPVPMenu::CoinsAnimation(float initialDelay) {
