@@ -22,7 +22,7 @@ std::optional<Color> ToColor(std::string_view name) {
         Color color;
     };
     static constexpr Named known[] = {{"white", {1, 1, 1}},     {"black", {0, 0, 0}},
-                                      {"red", {1, 0, 0}},       {"green", {0, 1, 0}},
+                                      {"red", {1, 0, 0}},       {"green", {0.53f, 0.9f, 0.3f}},
                                       {"blue", {0, 0, 1}},      {"yellow", {1, 0.92f, 0.02f}},
                                       {"orange", {1, 0.5f, 0}}, {"grey", {0.5f, 0.5f, 0.5f}}};
     for (const Named& named : known)
