@@ -1,7 +1,7 @@
 #include "match/show/added_score.h"
 #include <algorithm>
+#include "base/format.h"
 #include "base/register.h"
-#include "base/text.h"
 #include "engine/motion/pool.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/text.h"
@@ -19,7 +19,7 @@ void AddedScore::Initialize(int score, Vector3 position) {
     float share = std::clamp(float(score) / grandestScore, 0.0f, 1.0f);
     _label->SetColor(_gradient.At(share));
     _label->size = Lerp(_minSize, _maxSize, share);
-    _label->SetText(Concat("+", score));
+    _label->SetText(Format("+{0:n0}", score));
     object->SetPosition(position);
     MoveTo(object, position + rise, riseTime).WithEase(Ease::InQuad).OnDone([this] { Pool::Return(object); });
     AlphaTo(_label, 0, fadeTime).After(riseTime - fadeTime);

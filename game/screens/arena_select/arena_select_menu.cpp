@@ -83,14 +83,14 @@ void UIArenaSelectMenu::ShowNextArena(int trophies) {
     if (next == _arenas.end()) {
         _slider->fillAmount = 1;
         _nextArenaTMP->SetText(texts->GetFromFile("GUI", "PVP_ARENASELECT_NEXTARENA_MAX"));
-        _progressToArenaTMP->SetText(Concat(TMPSpriteStrings::Trophy, trophies));
+        _progressToArenaTMP->SetText(Format("{0}{1:n0}", TMPSpriteStrings::Trophy, trophies));
         return;
     }
     int needed = next->arena->UnlockAtRating();
     _slider->fillAmount = trophies >= needed ? 1 : float(trophies) / float(needed);
     _nextArenaTMP->SetText(
         Format(texts->GetFromFile("GUI", "PVP_ARENASELECT_NEXTARENA_DESC"), next->panel->Title()));
-    _progressToArenaTMP->SetText(Concat(TMPSpriteStrings::Trophy, trophies, "/", needed));
+    _progressToArenaTMP->SetText(Format("{0}{1:n0}/{2:n0}", TMPSpriteStrings::Trophy, trophies, needed));
 }
 
 Routine UIArenaSelectMenu::ScrollToArena(int index, float animationTime) {

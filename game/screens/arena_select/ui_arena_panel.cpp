@@ -46,7 +46,7 @@ void UIArenaPanel::OnUpdateView() {
     points = std::min(points, arena.MaxTrophies());  // more can be won here, but the goal is reached
     _trophiesSlider->fillAmount =
         std::clamp(float(points) / float(std::max(1, arena.MaxTrophies())), 0.f, 1.f);
-    _totalTrophiesTMP->SetText(Concat(trophy, points, "/", arena.MaxTrophies()));
+    _totalTrophiesTMP->SetText(Format("{0}{1:n0}/{2:n0}", trophy, points, arena.MaxTrophies()));
     _background->sprite = SpritesManager::GetSprite(SpriteType::ArenaIcon, Id());
 }
 
