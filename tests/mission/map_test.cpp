@@ -136,11 +136,13 @@ TEST_F(Map, FollowsTheMarkerUpARowAndTakesNoTapMeanwhile) {
     TapAt(PlaceOf(Find(Level(12))));
     TapAt(PlaceOf(Find("StarChest")));
     EXPECT_TRUE(Sees(Level(13) + "/Locked"));
-    WaitUntil([] { return Offered() != 0; });
-    EXPECT_EQ(Offered(), 13);
+    WaitUntil([] { return MarkerIsOn(13); }, "the walk");
+    Wait(1);
     EXPECT_EQ(server->Count("ClaimPVEChest"), 0);
-    EXPECT_TRUE(MarkerIsOn(13));
     EXPECT_NEAR(PlaceOf(Find(Level(13))).y, before, 2);
+    EXPECT_EQ(Offered(), 0) << "over the full star chest";
+    Tap("StarChest");
+    WaitFor("Tap to open!");
 }
 
 TEST_F(Map, TakesTapsAgainHoweverTheWalkEnds) {

@@ -166,7 +166,8 @@ Routine UIMissionSelectMenu::WalkOn(int from, int to) {
     co_await _avatarMover->MoveAvatar(PlaceOf(from), PlaceOf(to));
 
     TakeTaps(true);
-    if (_userProfile->Inventory->LifeCurrency() > 0) OfferLevel(to);
+    // The offer would cover a star chest that this level has filled.
+    if (_userProfile->Inventory->LifeCurrency() > 0 && !_pveChestPanel->IsFull()) OfferLevel(to);
 }
 
 void UIMissionSelectMenu::TakeTaps(bool takesTaps) {

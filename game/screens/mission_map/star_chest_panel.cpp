@@ -11,6 +11,11 @@
 
 using MissionViews::Gui;
 
+bool UIPVEChestPanel::IsFull() const {
+    const UIPVEChestPanelDM& chest = *DataModel();
+    return !chest.lootBoxId.empty() && chest.TotalStarsAmount >= chest.MinimumStarsAmountCurrentChest;
+}
+
 void UIPVEChestPanel::OnUpdateView() {
     const UIPVEChestPanelDM& chest = *DataModel();
     if (chest.lootBoxId.empty()) return ShowAllClaimed();
@@ -21,7 +26,7 @@ void UIPVEChestPanel::OnUpdateView() {
     _chestImage->sprite = SpritesManager::GetSprite(chest.lootBoxId);
     _chestImage->SetAlpha(1);
     _amountText->SetText(Format("{0}{1}/{2}", TMPSpriteStrings::Star, stars, goal == 0 ? stars : goal));
-    if (stars < goal) {
+    if (!IsFull()) {
         ShowBar(share, _greenProgressBar,
                 Concat(TMPSpriteStrings::Star, Format(Gui(_StarsLeftToRewardKey), goal - stars)));
         _descriptionText->SetText(Gui(_RewardsNeedMoreStarsKey));

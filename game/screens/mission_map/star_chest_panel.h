@@ -17,6 +17,7 @@ struct UIPVEChestPanelDM : UIPanelDM {
 // The next star chest, and how many stars it still takes. A tap claims it.
 class UIPVEChestPanel : public ViewOf<UIPVEChestPanelDM, UIPanel> {
 public:
+    bool IsFull() const;  // it can be claimed
     void OnPanelClick();
     void ToggleChestClaimBlock(bool isBlocked) { _blockClick = isBlocked; }
 
