@@ -101,7 +101,7 @@ TEST_F(Map, WindsUpwardAndEndsInLevelsThatAreNotBuilt) {
     EXPECT_TRUE(Sees(Level(highest) + "/Unbuilt"));
     EXPECT_EQ(Sees(Level(last) + "/Hard"), Progress().GetDifficultyForLevel(last) == LevelDifficutly::Hard);
     Tap(Level(last + 1));
-    WaitFor("Not available right now");
+    WaitFor("The road ends here: that was the last mission.");
     EXPECT_LE(Find(Level(highest))->Parent()->Parent()->Children().size(), 28u) << "buttons are used again";
     ScrollTo(0);
     EXPECT_TRUE(MarkerIsOn(1));
@@ -200,12 +200,17 @@ TEST_F(Map, ChestsAreClaimedOneByOneAndARefusalChangesNothing) {
     }
 }
 
-TEST_F(Map, WithEverythingWonItOpensAtTheBottomWithoutAMarker) {
-    Win(Progress().LevelsCount(), 3);
+TEST_F(Map, WithEverythingWonItOpensAtTheLevelPlayedLastWithoutAMarker) {
+    const int last = Progress().LevelsCount();
+    Win(last, 3);
     for (PVEChestClaimStatusData& chest : Progress().PVEChestClaimStatus) chest.isClaimed = true;
-    Open();
-    EXPECT_TRUE(CanTap(Level(1)));
-    EXPECT_FALSE(Sees("Marker/Pin"));
+    for (int played : {0, last / 2}) {  // none since the game started
+        Progress().SelectedLevel = played;
+        Open();
+        EXPECT_TRUE(CanTap(Level(played ? played : last)));
+        EXPECT_FALSE(Sees("Marker/Pin"));
+        if (!played) Tap("Bar/Return");
+    }
     EXPECT_EQ(TextOf("StarChest/Bar"), "Claimed");
     Tap("StarChest");
     EXPECT_EQ(server->Count("ClaimPVEChest"), 0);

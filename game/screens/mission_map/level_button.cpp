@@ -47,9 +47,8 @@ void UILevelSelectButtonPanel::Hide() {
 
 void UILevelSelectButtonPanel::OnClick() {
     if (Unlocked) return onLevelSelected(Index);
-    // Nothing opens a place beyond the last level.
     const bool isBuilt = !_greyedOutContainer->IsActiveSelf();
-    MissionViews::Tell(isBuilt ? "FT_PvE_MISSION_LOCKED" : "FT_GENERIC_INACTIVE_CLICK");
+    MissionViews::Tell(isBuilt ? "FT_PvE_MISSION_LOCKED" : "FT_PvE_NO_MORE_MISSIONS");
 }
 
 void UILevelSelectButtonPanel::ShowLocked(bool isLocked) { _lockedChains->SetActive(isLocked); }

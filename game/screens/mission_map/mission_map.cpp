@@ -56,7 +56,7 @@ void UIMissionSelectMenu::OnPrepare() {
 
 void UIMissionSelectMenu::CreateStartingGrid() {
     const bool isAboveTheLast = _currentLevel != levelCached && _currentLevel % _columns == 1;
-    const int row = RowOf(_currentLevel) - (isAboveTheLast ? 1 : 0);
+    const int row = RowOf(LevelToSee()) - (isAboveTheLast ? 1 : 0);
     ScrollTo(_rowHeight * float(row - _minRowsAtBottomToBeVisible));
     ShowVisibleRows();
 }
@@ -78,6 +78,11 @@ void UIMissionSelectMenu::OnDisable() {
 }
 
 // ---- The rows
+
+int UIMissionSelectMenu::LevelToSee() const {
+    if (_currentLevel > 0) return _currentLevel;
+    return _pveData->SelectedLevel > 0 ? _pveData->SelectedLevel : _pveData->LevelsCount();
+}
 
 // Even rows run from left to right, odd ones back.
 Vector2 UIMissionSelectMenu::PlaceOf(int level) const {

@@ -25,7 +25,7 @@ public:
 
     void OnLevelSelected(int level);
     void OnSkillButtonClick();
-    void CreateStartingGrid();  // the rows around the current level
+    void CreateStartingGrid();  // the rows around the level to see
     void OnDisable() override;
 
 private:
@@ -58,6 +58,7 @@ private:
     void OnUpdateView() override;
     void OnDeInit() override;
 
+    int LevelToSee() const;  // the current one, or with a star everywhere the one that he played last
     int RowOf(int level) const { return (level - 1) / _columns; }
     Vector2 PlaceOf(int level) const;
     UILevelSelectButtonPanel* ButtonOf(int level) const;  // none while it is out of sight
