@@ -1,6 +1,3 @@
-#include <boost/locale/encoding_utf.hpp>
-#include <clocale>
-#include <cwctype>
 #include "base/date_conversions.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
@@ -17,6 +14,7 @@
 #include "social/friends_client.h"
 #include "social/friends_manager.h"
 #include "social/invitation_log.h"
+#include "ui/localization/name_order.h"
 
 namespace {
 constexpr double recentHours = 3;     // so long after his login a friend was "recently online"
@@ -24,14 +22,6 @@ constexpr double nearbyMinutes = 60;  // so long his dot keeps the middle colour
 constexpr double assumedAbsence = 5;  // minutes, for one who was seen online and has gone
 constexpr Color onlineColor{38 / 255.f, 198 / 255.f, 0, 1}, middleColor{0, 108 / 255.f, 212 / 255.f, 1},
     offlineColor{70 / 255.f, 70 / 255.f, 70 / 255.f, 1};
-
-std::wstring InLowerCase(const std::string& name) {
-    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    std::wstring letters = boost::locale::conv::utf_to_utf<wchar_t>(name);
-    for (wchar_t& letter : letters)
-        letter = wchar_t(unicode ? towlower_l(wint_t(letter), unicode) : towlower(wint_t(letter)));
-    return letters;
-}
 }  // namespace
 
 void UIFriendItem::Initialize(const FriendInfo& friendInfo, DateTime lastPlayerLogin) {
@@ -89,7 +79,7 @@ ShortUserInfo UIFriendItem::GetShortUserInfo() const {
 }
 
 void UIFriendItem::SetName(const std::string& name) {
-    _sortKey = InLowerCase(name);
+    _sortKey = NameOrderKey(name);
     Set(_name, name, "Name");
 }
 

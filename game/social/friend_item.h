@@ -72,7 +72,7 @@ public:
 
 private:
     std::string _name, _firstName;
-    std::wstring _sortKey;
+    std::u32string _sortKey;
     std::string _avatarId, _personId;  // his picture is one of these
     int _level = 0, _softCurrency = -1, _totalWinnings = 0, _rankingPoints = 0;
     bool _isOnline = false, _installed = false, _notFacebook = false;

@@ -1,3 +1,4 @@
+#include <ranges>
 #include "backend/requests/unserved_requests.h"
 #include "base/file.h"
 #include "engine/app/prefs.h"
@@ -7,6 +8,7 @@
 #include "protocol/functions/social.h"
 #include "social/invitation_log.h"
 #include "tests/friends/friends_test.h"
+#include "ui/localization/localization_service.h"
 
 namespace {
 class FriendsService : public FriendsTest {
@@ -266,12 +268,26 @@ TEST_F(FriendsService, WhoIsOnlyInTheFirstAnswerIsAFriendOnTheSocialNetwork) {
     ASSERT_EQ(Friends().FbFriendItems.size(), 1u);
     EXPECT_EQ(Friends().FbFriendItems[0]->Name(), "Ada Lovelace");
     EXPECT_EQ(Friends().FbFriendItems[0]->FirstName(), "Ada");
-    FriendItems rows = Friends().OtherFriendItems;
-    std::ranges::stable_sort(rows, [](auto& one, auto& other) { return one->CompareTo(*other) < 0; });
-    std::vector<std::string> names;
-    for (const auto& row : rows) names.push_back(row->Name());
-    EXPECT_THAT(names, ElementsAre("C", "żaba", "Żuk"));
+    EXPECT_EQ(Friends().OtherFriendItems.size(), 3u);
     EXPECT_FALSE(Shown()) << "nobody of them has ever logged in";
+}
+
+TEST_F(FriendsService, NamesStandInTheOrderOfThePlayersLanguage) {
+    struct Case {
+        const char* language;
+        std::vector<std::string> names;
+    } cases[] = {{"en", {"Émile", "Erik", "Łukasz", "lulu", "Żaneta", "Zoe"}},
+                 {"pl", {"Émile", "Erik", "Lulu", "łukasz", "Zoe", "Źrebak", "żaneta"}}};
+    for (const auto& [language, names] : cases) {
+        LocalizationService::Instance()->SetLanguage(language);
+        FriendItems rows;
+        for (const std::string& name : names | std::views::reverse)
+            rows.emplace_back(std::make_shared<UIFriendItem>())->Initialize(name, name, "", 1);
+        std::ranges::stable_sort(rows, [](auto& one, auto& other) { return one->CompareTo(*other) < 0; });
+        std::vector<std::string> sorted;
+        for (const auto& row : rows) sorted.push_back(row->Name());
+        EXPECT_EQ(sorted, names);
+    }
 }
 
 TEST_F(FriendsService, QueuedBroadcastsLeaveInTurnAndOnlyOnceInTwoHours) {
