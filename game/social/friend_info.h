@@ -2,7 +2,7 @@
 #include <string>
 #include "base/date_time.h"
 
-// A friend as the backend first listed him in this run.
+// A friend as the backend has last listed him.
 struct FriendInfo {
     std::string PlayFabId;
     std::string Name, FirstName;  // written by another player

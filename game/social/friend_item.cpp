@@ -26,23 +26,27 @@ constexpr Color onlineColor{38 / 255.f, 198 / 255.f, 0, 1}, middleColor{0, 108 /
 
 void UIFriendItem::Initialize(const FriendInfo& friendInfo, DateTime lastPlayerLogin) {
     PlayFabId = friendInfo.PlayFabId;
-    SetName(friendInfo.Name);
-    Set(_firstName, friendInfo.FirstName, "FirstName");
     Set(_installed, friendInfo.Installed, "Installed");
     Set(_notFacebook, friendInfo.NotFacebook, "NotFacebook");
     SetCanChallenge(true);
-    _personId = friendInfo.PersonId;
+    Refresh(friendInfo);
     if (!_installed) return;
 
     if (ZelmotChatFriendsClient* channel = NetworkManager::FriendsClient())
         channel->AddFriend(PlayFabId, [self = Ref(this)](const std::string&, FriendStatus status) {
             if (self) self->OnStatusChangeAction(status);
         });
+    LastOnlineTime = friendInfo.LastLogin;
+    ShowChallengePopUp(lastPlayerLogin);
+}
+
+void UIFriendItem::Refresh(const FriendInfo& friendInfo) {
+    SetName(friendInfo.Name);
+    Set(_firstName, friendInfo.FirstName, "FirstName");
     Set(_level, friendInfo.Level, "Level");
     Set(_totalWinnings, friendInfo.TotalWinnings, "TotalWinnings");
     Set(_rankingPoints, friendInfo.RankingPoints, "RankingPoints");
-    LastOnlineTime = friendInfo.LastLogin;
-    ShowChallengePopUp(lastPlayerLogin);
+    _personId = friendInfo.PersonId;  // its picture is drawn when the list shows him
 }
 
 void UIFriendItem::Initialize(const GameLog& gameLog) {

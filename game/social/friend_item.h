@@ -23,6 +23,7 @@ public:
     DateTime LastOnlineTime;  // UTC
 
     void Initialize(const FriendInfo& friendInfo, DateTime lastPlayerLogin);
+    void Refresh(const FriendInfo& friendInfo);  // with his new name and figures
     void Initialize(const GameLog& gameLog);
     void Initialize(const std::string& playfabId, const std::string& name, const std::string& avatar,
                     int level);

@@ -8,6 +8,7 @@
 #include "base/date_conversions.h"
 #include "base/register.h"
 #include "core/extensions/utils.h"
+#include "core/game_state_manager.h"
 #include "engine/app/prefs.h"
 #include "platform/facebook_platform.h"
 #include "profile/user_profile.h"
@@ -16,6 +17,7 @@
 #include "profile/user_profile_statistics.h"
 #include "protocol/functions/account.h"
 #include "protocol/functions/social.h"
+#include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
 #include "pvp/network_manager.h"
 #include "social/challenge_popup.h"
@@ -87,6 +89,17 @@ Routine AllowChallengeLater(Ref<UIFriendItem> item) {
 
 void FriendsManager::Start() {
     _userProfile->onUserInitialized.Add(this, &FriendsManager::OnCurrentUserInitialized);
+    if (GameStateManager* states = GameStateManager::Instance())
+        states->onStateChanged.Add(this, [this](GameStateType) { ReloadAfterDuelWithFriend(); });
+}
+
+// By then he has reported it, too.
+void FriendsManager::ReloadAfterDuelWithFriend() {
+    const GameState* previous = GameStateManager::Previous();
+    const PVPGameInfo* duel = GameplayControllerPVP::LastPVPGameInfo();
+    if (previous && previous->Type == GameStateType::GamePVP && duel &&
+        GetFriendById(duel->RemotePlayer.PlayfabId))
+        ReloadOtherFriends();
 }
 
 void FriendsManager::OnCurrentUserInitialized(UserProfile* profile) {
@@ -167,7 +180,8 @@ void FriendsManager::Merge(const std::vector<ListedFriend>& listed, bool notFb) 
     for (const ListedFriend& entry : listed) {
         ids.insert(entry.PlayFabId);
         auto known = std::ranges::find(_friendInfos, entry.PlayFabId, &FriendInfo::PlayFabId);
-        FriendInfo& info = known != _friendInfos.end() ? *known : _friendInfos.emplace_back(InfoOf(entry));
+        FriendInfo& info = known != _friendInfos.end() ? *known : _friendInfos.emplace_back();
+        info = InfoOf(entry);
         info.NotFacebook = notFb;
     }
     if (notFb) return;
@@ -185,7 +199,7 @@ void FriendsManager::TakeInvitations(const UserProfileData& books) {
             Announce<FriendInvitePopUpData>(invitation.Id, invitation.DisplayName);
 }
 
-// Rows that stand keep their state.
+// Rows that stand keep their state, such as who is online.
 void FriendsManager::UpdateRows() {
     for (FriendItems* rows : {&FbFriendItems, &OtherFriendItems})
         std::erase_if(*rows, [&](const auto& row) {
@@ -194,7 +208,10 @@ void FriendsManager::UpdateRows() {
         });
     for (const FriendInfo& info : _friendInfos) {
         FriendItems& rows = info.NotFacebook ? OtherFriendItems : FbFriendItems;
-        if (FindRow(rows, info.PlayFabId)) continue;
+        if (auto row = FindRow(rows, info.PlayFabId)) {
+            row->Refresh(info);
+            continue;
+        }
         rows.push_back(std::make_shared<UIFriendItem>());
         rows.back()->Initialize(info, _userProfile->Statistics->LastLogin());
         Prefs::Delete(InvitationKey(info.PlayFabId));

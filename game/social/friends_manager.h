@@ -59,6 +59,7 @@ private:
     bool _isListStale = false;  // something has changed since the running query left
 
     void OnCurrentUserInitialized(UserProfile* profile);
+    void ReloadAfterDuelWithFriend();
     Routine LoadFriends();
     template <class Call>
     Routine Query(Call call, std::function<void(const typename Call::Response&)> onAnswer);

@@ -6,6 +6,7 @@
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
 #include "protocol/functions/social.h"
+#include "protocol/player/record_keys.h"
 #include "social/invitation_log.h"
 #include "tests/friends/friends_test.h"
 #include "ui/localization/localization_service.h"
@@ -288,6 +289,17 @@ TEST_F(FriendsService, NamesStandInTheOrderOfThePlayersLanguage) {
         for (const auto& row : rows) sorted.push_back(row->Name());
         EXPECT_EQ(sorted, names);
     }
+}
+
+TEST_F(FriendsService, AFriendsNameAndTrophiesAreThoseOfTheLastReload) {
+    Other& bea = MeetFriend();
+    std::shared_ptr<UIFriendItem> row = Friends().GetFriendById(bea.id);
+    bea.Call(direct::UpdateDisplayName{"Beata"});
+    server->WithAccount(bea.id,
+                        [](Account& account) { account.SetStatistic(PlayerStatisticName::Trophies, 7); });
+    Friends().ReloadOtherFriends();
+    Wait(0.5);
+    EXPECT_EQ(Concat(row->ToString(), row->FirstName(), row->RankingPoints()), "Beata ONLINEBeata7");
 }
 
 TEST_F(FriendsService, QueuedBroadcastsLeaveInTurnAndOnlyOnceInTwoHours) {
