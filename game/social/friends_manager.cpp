@@ -219,7 +219,10 @@ void FriendsManager::UpdateRows() {
 }
 
 void FriendsManager::OnceKnown(const std::string& playfabId, std::function<void()> then) {
-    if (GetFriendById(playfabId)) return then();
+    GetFriendById(playfabId) ? then() : OnceReloaded(std::move(then));
+}
+
+void FriendsManager::OnceReloaded(std::function<void()> then) {
     ReloadOtherFriends();
     StartRoutine(CallOnceLoaded(std::move(then)));
 }
@@ -237,6 +240,11 @@ const FriendInfo* FriendsManager::FindInfo(const std::string& id) const {
 std::shared_ptr<UIFriendItem> FriendsManager::GetFriendById(const std::string& playfabId) const {
     std::shared_ptr<UIFriendItem> row = FindRow(FbFriendItems, playfabId);
     return row ? row : FindRow(OtherFriendItems, playfabId);
+}
+
+std::shared_ptr<UIFriendItem> FriendsManager::GetFriendByPerson(const std::string& personId) const {
+    auto info = std::ranges::find(_friendInfos, personId, &FriendInfo::PersonId);
+    return info == _friendInfos.end() ? nullptr : GetFriendById(info->PlayFabId);
 }
 
 const FriendItems& FriendsManager::GetInvitableOtherFriends() {

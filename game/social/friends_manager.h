@@ -28,6 +28,7 @@ public:
     void Start() override;
     void Init();                // only the first call counts
     void ReloadOtherFriends();  // reads all friends and invitations anew
+    void OnceReloaded(std::function<void()> then);
     // At once for a friend who has a row. For anybody else the list is read anew first: he may be a new
     // friend.
     void OnceKnown(const std::string& playfabId, std::function<void()> then);
@@ -36,6 +37,7 @@ public:
     bool InvitableFriendsInitialized() const { return _invitableFriendsInitialized; }
 
     std::shared_ptr<UIFriendItem> GetFriendById(const std::string& playfabId) const;
+    std::shared_ptr<UIFriendItem> GetFriendByPerson(const std::string& personId) const;
     const FriendItems& GetInvitableOtherFriends();  // new rows: recent opponents, and open invitations
     void RecomputeOnlineFriends();
     void FireChallengeTimeout(UIFriendItem* item);  // he may be challenged again in a minute

@@ -258,3 +258,21 @@ TEST_F(Community, TwoPersonsWhoEnterEachOthersIdMeetOnTheSecondTab) {
         EXPECT_EQ(Sees("Bea"), own == "data");
     }
 }
+
+TEST_F(Community, WhoEntersTheIdOfAFriendFromDuelsIsToldSo) {
+    TestPlayer bea = Friend("Bea");
+    std::string id;
+    server->WithAccount(bea.id, [&](Account& account) {
+        Persons::Issued person = Persons::Create(account.Db(), "Bea Smith");
+        account.Db().Run("UPDATE persons SET account = ? WHERE row = ?", account.Row(), person.row);
+        id = person.id;
+    });
+    Launch();
+    ConnectAs("Ada");
+    OpenPage();
+    Tap("Tabs/Network");
+    Tap(addFriend);
+    Type("Content/FriendId", id);
+    Tap("Content/Add");
+    WaitFor("You and Bea are friends already.");
+}

@@ -41,6 +41,13 @@ void Send(const Call& call, Ref<Text> problem, const char* refusalKey,
         });
 }
 
+// The other may have been first, or a friend from duels already.
+void TellWhatFollows(const std::string& personId) {
+    std::shared_ptr<UIFriendItem> row = FriendsManager::Instance()->GetFriendByPerson(personId);
+    FloatingTextController::Show(row ? GuiText("PERSON_IS_FRIEND", Text::Escape(row->FirstName()))
+                                     : GuiText("PERSON_ID_SAVED"));
+}
+
 void CloseIfCurrent(const std::shared_ptr<UIDataModel>& dialog) {
     if (UIPopupGroup::CurrentPopupDM() == dialog) UIPopupGroup::Close(*TypeOfObject(*dialog));
 }
@@ -112,16 +119,15 @@ void UIAppRequestPopup::OnUpdateView() {
 void UIAppRequestPopup::OnAddClick() {
     auto dialog = std::static_pointer_cast<UIAppRequestPopupDM>(UIView::DataModel());
     std::string id = RemoveWhitespace(_friendId->GetText());
-    auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    if (std::ranges::equal(id, dialog->ownId, isSame)) return _problem->SetText(GuiText("PERSON_OWN_ID"));
+    for (char& digit : id) digit = char(std::tolower(static_cast<unsigned char>(digit)));
+    if (id == dialog->ownId) return _problem->SetText(GuiText("PERSON_OWN_ID"));
 
     bool isId =
         id.size() == idDigits && std::ranges::all_of(id, [](unsigned char c) { return std::isxdigit(c); });
     if (!isId) return _problem->SetText(GuiText("PERSON_BAD_ID"));
-    Send(direct::EnterPersonId{id}, _problem, "PERSON_ID_REFUSED", [dialog](const auto&) {
+    Send(direct::EnterPersonId{id}, _problem, "PERSON_ID_REFUSED", [dialog, id](const auto&) {
         dialog->isSent = true;
-        FloatingTextController::Show(GuiText("PERSON_ID_SAVED"));
-        FriendsManager::Instance()->ReloadOtherFriends();  // the other may have been first
+        FriendsManager::Instance()->OnceReloaded([id] { TellWhatFollows(id); });
         CloseIfCurrent(dialog);
     });
 }
