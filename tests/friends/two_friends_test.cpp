@@ -8,6 +8,7 @@
 #include "platform/stand_ins/person_network.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "profile/user_profile_statistics.h"
 #include "protocol/functions/account.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -111,6 +112,10 @@ private:
     static void Finish(const std::string& name) {
         Play(name);
         Rest(name);
+        Wait(3);  // for the friend's new figures
+        TwoGames::Note("trophies after " + name,
+                       std::to_string(UserProfile::Current()->Statistics->Trophies()));
+        TwoGames::Note("the friend's after " + name, std::to_string(Friend().RankingPoints()));
     }
     // Brings the duel that is coming to a quick end. True for its winner.
     static bool Play(const std::string& name) {
@@ -242,7 +247,10 @@ public:
 
     void ExpectDuel(const std::string& name, const std::string& kind) {
         EXPECT_EQ(NoteOf(0, "room of " + name), NoteOf(1, "room of " + name)) << name;
-        for (int seat : {0, 1}) EXPECT_EQ(NoteOf(seat, "kind of " + name), kind) << name;
+        for (int seat : {0, 1}) {
+            EXPECT_EQ(NoteOf(seat, "kind of " + name), kind) << name;
+            EXPECT_EQ(NoteOf(seat, "the friend's after " + name), NoteOf(1 - seat, "trophies after " + name));
+        }
     }
 };
 
