@@ -37,7 +37,7 @@ TEST_F(FriendPopups, AChallengeIsSentFromTheArenasAndThePagesComeBack) {
     Reload();
     WaitForPopup(Kind::FriendOnline);
     Answer("Accept");
-    Wait(0.6);
+    WaitFor("You challenge Bea");
     Tap("Arena Panel(Clone) (0)/Body");
     WaitFor("Challenge sent to Bea!");
     EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::Challenge));
@@ -50,12 +50,8 @@ TEST_F(FriendPopups, AChallengeIsSentFromTheArenasAndThePagesComeBack) {
 
     bea.chat.reset();
     Wait(0.2);
-    EXPECT_EQ(server->Count("StartChallenge"), 0);
     row->OnChallengeClick();
     row->OnChallengeClick();
-    Tap("Arena Panel(Clone) (0)/Body");  // as the second half of a double click on "Challenge"
-    Wait(0.6);
-    EXPECT_EQ(server->Count("StartChallenge"), 0);
     Tap("Arena Panel(Clone) (0)/Body");
     Wait(0.2);
     EXPECT_EQ(server->Count("StartChallenge"), 1);
@@ -64,6 +60,20 @@ TEST_F(FriendPopups, AChallengeIsSentFromTheArenasAndThePagesComeBack) {
     Wait(0.6);
     Tap("Arena Panel(Clone) (0)/Body");
     WaitUntil([] { return Duel(); }, "an ordinary search");
+}
+
+TEST_F(FriendPopups, TheWayBackFromAChallengeLeadsToTheFriends) {
+    MeetFriend();
+    Tap("PageBar/Community");
+    for (const std::function<void()>& goBack :
+         {std::function([] { Tap("Bar/Return"); }), std::function([] { PressKey("Escape"); })}) {
+        DoubleTap("Challenge", 0.4);  // the second half falls on an arena, and chooses none
+        Wait(0.6);
+        EXPECT_TRUE(Sees("You challenge Bea"));
+        goBack();
+        Wait(1);
+        EXPECT_TRUE(CanTap("Challenge") && CanTap("Bar/Settings"));
+    }
 }
 
 TEST_F(FriendPopups, EveryWayOfNotAcceptingDeclinesOnce) {

@@ -8,7 +8,6 @@
 #include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "engine/draw/atlas.h"
-#include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
@@ -26,7 +25,7 @@
 #include "ui/framework/floating_text.h"
 #include "ui/framework/ui_tivane_menu.h"
 #include "ui/kit/lists.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 
 namespace {
@@ -72,6 +71,10 @@ void UIArenaSelectMenu::OnUpdateView() {
         card.panel->UpdateView();
         ++index;
     }
+    const UIFriendItem* challenged = DataModel()->ChallengedPlayer.get();
+    _next->SetActive(!challenged);
+    _challenged->object->SetActive(challenged);
+    if (challenged) _challenged->SetText(GuiText("CHALLENGE_WHOM", Text::Escape(challenged->FirstName())));
     ShowNextArena(trophies);
     const int first = GameplayController::Tutorial() ? 0 : highest;  // the lesson's hint points at that card
     if (!_arenas.empty()) StartRoutine(ScrollToArena(first, scrollTime));
@@ -127,15 +130,19 @@ void UIArenaSelectMenu::OpenForChallenge(std::shared_ptr<UIFriendItem> player) {
     if (UIMenuGroup::IsOpen(DataModelType())) Close();
     auto challenge = std::make_shared<UIArenaSelectMenuDM>();
     challenge->ChallengedPlayer = std::move(player);
-    _challengeOpenedAt = Time::SinceStart();
     UITivaneMenuGroup::SetVisible(false);
     UIMenuGroup::Open(challenge);
 }
 
+bool UIArenaSelectMenu::LeaveChallenge() {
+    if (!UIMenuGroup::IsOpen(DataModelType()) || !DataModel()->ChallengedPlayer) return false;
+    Close();
+    UITivaneMenuGroup::SetVisible(UIMenuGroup::IsTopMenuTivan());
+    return true;
+}
+
 // The backend keeps it for a friend who is away.
 void UIArenaSelectMenu::OnChallengedPlayer(const std::string& arenaId) {
-    // A card comes up where "Challenge" was, and a double click there has chosen no arena yet.
-    if (EventSystem::IsDoubleClick(_challengeOpenedAt)) return;
     _isLeaving = true;
     std::shared_ptr<UIFriendItem> player = DataModel()->ChallengedPlayer;
     _arenaSet->SelectArena(arenaId);
@@ -147,10 +154,8 @@ void UIArenaSelectMenu::OnChallengedPlayer(const std::string& arenaId) {
     player->SetCanChallenge(false);
     FriendsManager::Instance()->FireChallengeTimeout(player.get());
 
-    Close();
-    UITivaneMenuGroup::SetVisible(UIMenuGroup::IsTopMenuTivan());
-    FloatingTextController::Show(Format(LocalizationService::Instance()->GetFromFile("GUI", "CHALLENGE_SENT"),
-                                        Text::Escape(player->FirstName())));
+    LeaveChallenge();
+    FloatingTextController::Show(GuiText("CHALLENGE_SENT", Text::Escape(player->FirstName())));
 }
 
 REGISTER(UIArenaSelectMenuDM);

@@ -25,14 +25,17 @@ public:
     void Awake() override;
     UIArenaPanel* SelectedArena() const { return _selectedArena; }  // the card that the strip rests on
     void OnArenaButtonClick(const std::string& arenaId);
+    // Back to where he thought of challenging a friend. False when he does no such thing.
+    bool LeaveChallenge();
 
 private:
     Ref<ArenaSet> _arenaSet;
     Ref<UserProfile> _userProfile;
     Ref<UIBallSelectPanel> _ballSelectPanel;
     Ref<Object> _arenaTemplate, _arenasRoot;
+    Ref<Object> _next;  // the way to the next arena, in whose place a challenge has the friend's name
     Ref<Image> _slider;
-    Ref<Text> _nextArenaTMP, _progressToArenaTMP;
+    Ref<Text> _nextArenaTMP, _progressToArenaTMP, _challenged;
     Ref<SnapList> _horizontalScrollSnap;
 
     struct Card {
@@ -42,7 +45,6 @@ private:
     std::vector<Card> _arenas;  // the visible ones
     Ref<UIArenaPanel> _selectedArena;
     bool _isLeaving = false;
-    double _challengeOpenedAt = 0;  // seconds since the start
 
     void OnInit() override;
     void OnPrepare() override;
@@ -54,6 +56,6 @@ private:
     void OnChallengedPlayer(const std::string& arenaId);
 
     BOOST_DESCRIBE_CLASS(UIArenaSelectMenu, (UIMenu), (), (),
-                         (_arenaSet, _userProfile, _ballSelectPanel, _arenaTemplate, _arenasRoot, _slider,
-                          _nextArenaTMP, _progressToArenaTMP, _horizontalScrollSnap))
+                         (_arenaSet, _userProfile, _ballSelectPanel, _arenaTemplate, _arenasRoot, _next,
+                          _slider, _nextArenaTMP, _progressToArenaTMP, _challenged, _horizontalScrollSnap))
 };

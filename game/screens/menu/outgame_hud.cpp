@@ -124,6 +124,7 @@ void UIOutgameHUD::OnSettingsClick() { UIPopupGroup::Open(std::make_shared<UISet
 void UIOutgameHUD::OnProfileClick() { UIPopupGroup::Open(std::make_shared<UICharacterStatsPopupDM>()); }
 
 void UIOutgameHUD::OnReturnClick() {
+    if (auto* arenas = Scenes::FindFirst<UIArenaSelectMenu>(); arenas && arenas->LeaveChallenge()) return;
     UITivaneMenuGroup::Open(std::make_shared<UIMainMenuDM>());
     if (auto* rateUs = RateUsManager::Instance()) rateUs->UpdateState(RequestType::Auto);
     ShowButtonsOfPages();

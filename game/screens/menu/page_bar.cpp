@@ -12,6 +12,7 @@
 #include "profile/screen_requests.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "screens/arena_select/arena_select_menu.h"
 #include "screens/common/start_popups.h"
 #include "screens/community/community_menu.h"
 #include "screens/inventory/inventory_menu.h"
@@ -121,6 +122,7 @@ void UITivaneMenuControlPanel::OnBackButton() {
         if (!IgnoresBackKey(*popup)) UIPopupGroup::CloseAll();
         return;
     }
+    if (auto* arenas = Scenes::FindFirst<UIArenaSelectMenu>(); arenas && arenas->LeaveChallenge()) return;
     auto* pages = UITivaneMenuGroup::Instance();
     if (pages && pages->CurrentMenuType() == &TypeOf<UIMainMenuDM>() && UIMenuGroup::IsTopMenuTivan())
         UIPopupGroup::Open(std::make_shared<UIQuitGamePopupDM>());
