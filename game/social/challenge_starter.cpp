@@ -55,7 +55,11 @@ Routine ChallengeStarter::Enter(StartMatchConfig config) {
         co_await AwaitState();
     }
     // Again, for the fee of the duel that he has left may have been booked meanwhile.
-    if (!CheckEntry(_opponentId, config.ArenaId)) co_return _opponentId.clear();
+    if (!CheckEntry(_opponentId, config.ArenaId)) {
+        _opponentId.clear();
+        if (PopUpQueue* popups = PopUpQueue::Instance()) popups->ShowNext();
+        co_return;
+    }
     LogInfo("ProcessChallengeAccept");
     UIPopupGroup::CloseAll();
     NetworkManager::Instance()->ArenaSet()->SelectArena(config.ArenaId);

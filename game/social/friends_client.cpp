@@ -49,6 +49,8 @@ std::string ZelmotChatFriendsClient::PrintChatStatus() const {
     return "status printed";
 }
 
+bool ZelmotChatFriendsClient::Offer::Holds() const { return Time::SinceStart() - madeAt <= offerLife; }
+
 // ---- The line
 
 void ZelmotChatFriendsClient::Init(UserProfile* current) {
@@ -95,6 +97,11 @@ void ZelmotChatFriendsClient::Service() {
         _reconnecting = _networkManager->StartRoutine(Reconnect());
     }
     if (_isWelcome && !_unsubscribed.empty()) Subscribe();
+    if (!_offers.empty() && !_offers.front().Holds()) {  // he has not even refused
+        const std::string playerId = _offers.front().playerId;
+        TakeOffers(playerId, "");
+        ChallengeStarter::Instance()->OnRefused(playerId);
+    }
 }
 
 Routine ZelmotChatFriendsClient::Reconnect() {
@@ -190,7 +197,6 @@ bool ZelmotChatFriendsClient::SendAboutFriendship(const std::string& to, chat::B
 
 bool ZelmotChatFriendsClient::SendOffer(const std::string& to, FriendEvent type, const std::string& arenaId) {
     if (!_onlineUsers.contains(to) || !Send(to, {type, {{Key::ArenaId, arenaId}}})) return false;
-    std::erase_if(_offers, [](const Offer& offer) { return Time::SinceStart() - offer.madeAt > offerLife; });
     _offers.push_back({to, arenaId, Time::SinceStart()});
     return true;
 }
@@ -270,6 +276,7 @@ void ZelmotChatFriendsClient::OnWordAboutDuel(const std::string& sender, const c
             return UIArenaChallengePopUp::ShowPopup(challenge, true, false);
         }
         case FriendEvent::ChallengeResponse: {
+            TakeOffers(sender, "");  // it is answered
             onChallengeResponseReceived(sender, arenaId);
             auto response = std::make_shared<ChallengeAcceptedPopUpData>(sender, arenaId);
             if (Time::SinceStart() - ChallengeAcceptedPopUpData::LastAcceptedWithSuccess <= pauseAfterAccept)
@@ -305,7 +312,7 @@ bool ZelmotChatFriendsClient::TakeOffers(const std::string& playerId, const std:
     bool held = false;
     std::erase_if(_offers, [&](const Offer& offer) {
         if (offer.playerId != playerId) return false;
-        held |= offer.arenaId == arenaId && Time::SinceStart() - offer.madeAt <= offerLife;
+        held |= offer.arenaId == arenaId && offer.Holds();
         return true;
     });
     return held;

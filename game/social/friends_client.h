@@ -51,6 +51,7 @@ private:
     struct Offer {
         std::string playerId, arenaId;
         double madeAt;
+        bool Holds() const;
     };
 
     Ref<NetworkManager> _networkManager;

@@ -20,8 +20,7 @@
 
 namespace Challenges {
 namespace {
-// Seconds. The challenger holds to his word for a minute; after this he is asked again.
-constexpr double directAnswerTime = 45;
+constexpr double refusalLife = 60;  // seconds, in which it is news that a friend can't play "right now"
 
 std::string Stressed(std::string_view text) {
     return Concat("<color=#ffd84a>", Utils::Bold(text), "</color>");
@@ -37,9 +36,9 @@ ArenaPointer VisibleArena(const std::string& arenaId) {
 
 std::string ToText(PopUpData::Type type) {
     constexpr const char* names[] = {
-        "Important",    "CantPlay",           "ChallengeAccepted",   "ChallengeReceived",
-        "FriendInvite", "FriendInviteAccept", "FriendInviteReject",  "PreviouslyChallenged",
-        "WrongVersion", "FriendOnline",       "FriendRecentlyOnline"};
+        "Important",    "CantPlay",           "ChallengeAccepted",    "ChallengeReceived",
+        "FriendInvite", "FriendInviteAccept", "FriendInviteReject",   "PreviouslyChallenged",
+        "WrongVersion", "FriendOnline",       "FriendRecentlyOnline", "AwaitedAnswer"};
     return names[int(type) - int(PopUpData::Type::Important)];
 }
 
@@ -70,17 +69,6 @@ void PopUpData::Decline() const {
     Channel().CantPlayRightNow(PlayerId);
 }
 
-bool PopUpData::CheckEntry() {
-    if (!Channel().KnowsPresence()) {
-        UIArenaChallengePopUp::ShowPopup(shared_from_this(), true, false);
-        return false;
-    }
-    ArenaPointer arena = VisibleArena(ArenaId);
-    if (arena && CheckDuelEntry(*Ref(UserProfile::Current()), *arena)) return true;
-    Decline();
-    return false;
-}
-
 void TellHeCantPlay(const std::string& playerId) {
     UIArenaChallengePopUp::ShowPopup(std::make_shared<CantPlayPopUpData>(playerId), true, false);
 }
@@ -96,27 +84,61 @@ void OffersChallenge::OnAcceptClick() {
 
 // ---- Challenges
 
-PopUpData::Caption ChallengeAcceptedPopUpData::OKText() const { return GuiText("YES"); }
+// One that has waited out a duel says nothing about now.
+bool CantPlayPopUpData::Validate() { return Age() <= refusalLife; }
+
+bool DuelOffer::CheckEntry() {
+    if (!Channel().KnowsPresence()) {
+        UIArenaChallengePopUp::ShowPopup(shared_from_this(), true, false);
+        return false;
+    }
+    ArenaPointer arena = VisibleArena(ArenaId);
+    if (arena && CheckDuelEntry(*Ref(UserProfile::Current()), *arena)) return true;
+    Decline();
+    return false;
+}
+
+void DuelOffer::OnAcceptClick() {
+    if (!CheckEntry()) return;
+    const bool isAwaited = IsAwaited();
+    if (!Accept(Channel(), isAwaited)) return TellHeCantPlay(PlayerId);
+    if (!isAwaited)
+        UIArenaChallengePopUp::ShowPopup(std::make_shared<AwaitedAnswerPopUpData>(PlayerId), true, true);
+}
+
+void DuelOffer::OnCancelClick() {
+    if (_isPutOff)
+        std::make_shared<PlayFabDeleteChallengeRequest>(PlayerId)->Call();  // he has had his no
+    else
+        Decline();
+}
+
+void DuelOffer::PutOff() {
+    if (!IsAwaited()) return;
+    _isPutOff = true;
+    Channel().CantPlayRightNow(PlayerId);
+}
+
+PopUpData::Caption ChallengeAcceptedPopUpData::Yes() const { return GuiText("YES"); }
 PopUpData::Caption ChallengeAcceptedPopUpData::CancelText() const { return GuiText("NO"); }
 
-void ChallengeAcceptedPopUpData::OnAcceptClick() {
-    if (!CheckEntry()) return;
-    if (!Channel().AcceptChalange(PlayerId, ArenaId)) return TellHeCantPlay(PlayerId);
+bool ChallengeAcceptedPopUpData::Accept(ZelmotChatFriendsClient& channel, bool isAwaited) {
+    if (!isAwaited) return channel.ChallangeFriend(PlayerId, ArenaId);
+    if (!channel.AcceptChalange(PlayerId, ArenaId)) return false;
     UIArenaChallengePopUp::RemovePopups(Type::ChallengeAccepted);
     LastAcceptedWithSuccess = Time::SinceStart();
+    return true;
 }
 
 std::string ChallengeReceivedPopUpData::Text() const {
     return Say("CHALLENGE_RECEIVED", GuiText(Arena::GetLocKey(ArenaId)));
 }
-PopUpData::Caption ChallengeReceivedPopUpData::OKText() const { return GuiText("ACCEPT"); }
+PopUpData::Caption ChallengeReceivedPopUpData::Yes() const { return GuiText("ACCEPT"); }
 PopUpData::Caption ChallengeReceivedPopUpData::CancelText() const { return GuiText("REJECT"); }
 
-void ChallengeReceivedPopUpData::OnAcceptClick() {
-    if (!CheckEntry()) return;
+bool ChallengeReceivedPopUpData::Accept(ZelmotChatFriendsClient& channel, bool isAwaited) {
     AnalyticsManager::LogFriendAcceptedChallenge(PlayerId);
-    const bool isFresh = Time::SinceStart() - _cameAt <= directAnswerTime;
-    if (!Channel().ResponseToChalange(PlayerId, ArenaId, IsDirect && isFresh)) TellHeCantPlay(PlayerId);
+    return channel.ResponseToChalange(PlayerId, ArenaId, isAwaited);
 }
 
 // The queue asks only while it knows who is online.

@@ -6,6 +6,7 @@
 
 class Arena;
 class UIFriendItem;
+class ZelmotChatFriendsClient;
 
 // The challenges and notices that wait in the PopUpQueue: each knows its words and what its buttons do.
 namespace Challenges {
@@ -27,7 +28,8 @@ public:
         PreviouslyChallenged,
         WrongVersion,
         FriendOnline,
-        FriendRecentlyOnline
+        FriendRecentlyOnline,
+        AwaitedAnswer
     };
     using Caption = std::optional<std::string>;  // none: it has no such button
 
@@ -47,6 +49,7 @@ public:
     virtual void OnAcceptClick() {}
     virtual void OnCancelClick() {}
     virtual bool Validate() { return true; }  // just before it is shown; it may queue another in its place
+    virtual void PutOff() {}                  // a duel comes first: whoever waits for an answer is told
 
     std::string PlayerName() const;
     std::shared_ptr<UIFriendItem> UiFriendItem() const;  // none for one who is no friend
@@ -55,9 +58,10 @@ public:
 protected:
     std::string Say(const char* key, const std::string& second = {}) const;  // {0} is his name
     void Decline() const;
-    // Tells why the player can't enter the arena, and declines then. While his own line is down, nobody knows
-    // whether his friend can play: he is asked again when it is back.
-    bool CheckEntry();
+    double Age() const { return Time::SinceStart() - _cameAt; }  // seconds
+
+private:
+    double _cameAt = Time::SinceStart();
 };
 
 // One whose button leads to the choice of an arena. It has that button only where there is such a menu.
@@ -73,37 +77,71 @@ public:
     using PopUpData::PopUpData;
     Type PopUpType() const override { return Type::CantPlay; }
     std::string Text() const override { return Say("CHALLENGE_CANT_PLAY"); }
+    bool Validate() override;
+};
+
+// A friend would play, in that arena, and would go there at once. If he has waited too long, he is asked in
+// turn.
+class DuelOffer : public PopUpData {
+public:
+    using PopUpData::PopUpData;
+    Caption OKText() const override { return Yes(); }
+    void OnAcceptClick() override;
+    void OnCancelClick() override;
+    void PutOff() override;
+
+protected:
+    virtual Caption Yes() const = 0;
+    virtual bool Accept(ZelmotChatFriendsClient& channel, bool isAwaited) = 0;  // false when nothing was sent
+    virtual bool IsAwaited() const { return !_isPutOff && Age() <= directAnswerTime; }
+
+private:
+    // The challenger holds to his word for a minute.
+    static constexpr double directAnswerTime = 45;  // seconds
+    bool _isPutOff = false;
+
+    // Tells why the player can't enter the arena, and declines then. While his own line is down, nobody knows
+    // whether his friend can play: he is asked again when it is back.
+    bool CheckEntry();
 };
 
 // He has said yes to a challenge that had to wait for him.
-class ChallengeAcceptedPopUpData : public PopUpData {
+class ChallengeAcceptedPopUpData : public DuelOffer {
 public:
     static inline double LastAcceptedWithSuccess = 0;  // seconds since the start
 
-    using PopUpData::PopUpData;
+    using DuelOffer::DuelOffer;
     Type PopUpType() const override { return Type::ChallengeAccepted; }
     std::string Text() const override { return Say("CHALLENGE_ACCEPTED"); }
-    Caption OKText() const override;
     Caption CancelText() const override;
-    void OnAcceptClick() override;
-    void OnCancelClick() override { Decline(); }
+
+protected:
+    Caption Yes() const override;
+    bool Accept(ZelmotChatFriendsClient& channel, bool isAwaited) override;
 };
 
-class ChallengeReceivedPopUpData : public PopUpData {
+class ChallengeReceivedPopUpData : public DuelOffer {
 public:
     bool IsDirect = false;  // it came over the chat, and not from the backend
 
-    using PopUpData::PopUpData;
+    using DuelOffer::DuelOffer;
     Type PopUpType() const override { return Type::ChallengeReceived; }
     std::string Text() const override;
-    Caption OKText() const override;
     Caption CancelText() const override;
-    void OnAcceptClick() override;
-    void OnCancelClick() override { Decline(); }
     bool Validate() override;
 
-private:
-    double _cameAt = Time::SinceStart();
+protected:
+    Caption Yes() const override;
+    bool Accept(ZelmotChatFriendsClient& channel, bool isAwaited) override;
+    bool IsAwaited() const override { return IsDirect && DuelOffer::IsAwaited(); }
+};
+
+// The player's yes came late, so the friend is asked whether he can still play.
+class AwaitedAnswerPopUpData : public PopUpData {
+public:
+    using PopUpData::PopUpData;
+    Type PopUpType() const override { return Type::AwaitedAnswer; }
+    std::string Text() const override { return Say("CHALLENGE_AWAITED"); }
 };
 
 class FriendInvitePopUpData : public PopUpData {

@@ -3,7 +3,9 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "core/game_state_manager.h"
+#include "engine/scenes/scene.h"
 #include "protocol/functions/social.h"
+#include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_manager.h"
 #include "services/notifications/notification_platforms.h"
 #include "social/challenge_popup.h"
@@ -15,7 +17,12 @@ using Kind = Challenges::PopUpData::Type;
 
 namespace {
 constexpr int mostRounds = 20;  // of making room
+
+bool IsOpponent(const std::string& playerId) {
+    auto* duel = Scenes::FindFirst<GameplayControllerPVP>();
+    return duel && duel->PvpGameInfo() && duel->PvpGameInfo()->RemotePlayer.PlayfabId == playerId;
 }
+}  // namespace
 
 void PopUpQueue::Awake() {
     _instance = this;
@@ -38,11 +45,12 @@ void PopUpQueue::Awake() {
     GameStateManager* states = GameStateManager::Instance();
     if (!states) return;
     states->onStateChange.Add(this, [this](GameStateType, GameStateType to) {
-        if (to == GameStateType::GamePVP) GiveWayToDuel();
+        _isInDuel = to == GameStateType::GamePVP;
+        if (!_isInDuel) return;
+        GiveWayToDuel();
+        _queue.ForEach([](const Item& item) { item->PutOff(); });
     });
-    states->onStateChanged.Add(this, [this](GameStateType state) {
-        if (state != GameStateType::Initializing && std::exchange(_waitsForState, false)) ShowNext();
-    });
+    states->onStateChanged.Add(this, [this](GameStateType) { ShowNext(); });
 }
 
 Challenges::PopUpData* PopUpQueue::Current() const { return _current ? _current->Data.get() : nullptr; }
@@ -55,6 +63,7 @@ void PopUpQueue::Add(const Item& item, bool showNow, bool important) {
     // A later word of his also proves that he can play again.
     _queue.Remove([&](const Item& other) { return isHis(other) && other->PopUpType() == Kind::CantPlay; });
     _queue.Enqueue(item, important ? Kind::Important : kind);
+    if (_isInDuel && !IsOpponent(item->PlayerId)) item->PutOff();  // he knows
 
     if (_current && _current->IsOnTop() && Current()->PlayerId == item->PlayerId &&
         kind < Current()->PopUpType()) {
@@ -85,10 +94,7 @@ bool PopUpQueue::IsReady() const {
 }
 
 void PopUpQueue::ShowNext() {
-    if (GameStateManager::IsChanging()) {
-        _waitsForState = true;
-        return;
-    }
+    if (GameStateManager::IsChanging()) return;  // and comes back when it has changed
     while (!_queue.IsEmpty() && !_current && IsReady()) {
         Item item = _queue.Dequeue();
         if (!item->Validate()) continue;
@@ -100,6 +106,11 @@ void PopUpQueue::ShowNext() {
 
 void PopUpQueue::GiveWayToDuel(const std::string& opponentId) {
     using Answer = ArenaChallengePopUpDM::Answer;
+    auto isMoot = [&](const Item& item) {
+        return item->PlayerId == opponentId && !item->IsAboutFriendship();
+    };
+    while (_queue.Remove(isMoot)) {
+    }
     if (_current) _current->Settle(Current()->PlayerId == opponentId ? Answer::None : Answer::TimeOut);
 }
 

@@ -20,7 +20,8 @@ public:
     void Add(const Item& item, bool showNow, bool important);
     void Remove(Challenges::PopUpData::Type type);
     void ShowNext();
-    // What is on the screen goes as if its time were up; what is from the opponent goes without a word.
+    // What is on the screen goes as if its time were up; what the opponent has said of a duel, without a
+    // word.
     void GiveWayToDuel(const std::string& opponentId = {});
 
     int Count() const { return _queue.Count(); }
@@ -31,7 +32,7 @@ private:
     Ref<InitData> _initData;
     PriorityQueue<Challenges::PopUpData::Type, Item> _queue;
     std::shared_ptr<ArenaChallengePopUpDM> _current;
-    bool _waitsForState = true;  // a ShowNext is due when the app next arrives in a state
+    bool _isInDuel = false;  // or on the way into one
 
     bool IsReady() const;
     void MakeRoom();

@@ -20,6 +20,23 @@ protected:
     static void Queue(const std::string& id, bool showNow = false, bool important = false) {
         UIArenaChallengePopUp::ShowPopup(std::make_shared<Item>(id, "arena_1"), showNow, important);
     }
+    // Bea and Cid, who are online, and of whom the player has been told.
+    std::pair<Other&, Other&> MeetTwoFriends() {
+        Other& bea = NewFriend("Bea");
+        GoOnline(bea);
+        Other& cid = MeetFriend("Cid");
+        CloseThemAll();
+        return {bea, cid};
+    }
+    static void WaitForWord(const std::string& name, const std::string& words) {
+        WaitUntil(
+            [&] {
+                return Shown() && PopupText().find(name) != std::string::npos &&
+                       PopupText().find(words) != std::string::npos;
+            },
+            name + words);
+        Wait(0.5);
+    }
     // Whose popups come, one after the other.
     static std::string CloseThemAll() {
         std::string ids;
@@ -47,6 +64,8 @@ TEST_F(FriendPopups, AChallengeIsSentFromTheArenasAndThePagesComeBack) {
     EXPECT_FALSE(row->CanChallenge());
     Skip(3);
     EXPECT_TRUE(row->CanChallenge());
+    WaitForPopup(Kind::CantPlay);  // she has said nothing at all
+    Answer("Cancel");
 
     bea.chat.reset();
     Wait(0.2);
@@ -116,7 +135,7 @@ TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
     Answer("Accept");
     EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::ChallengeResponse));
 
-    WaitForPopup(Kind::CantPlay);
+    WaitForPopup(Kind::AwaitedAnswer);
     bea.chat->Send(ownId, AcceptFrom(bea));
     WaitForChallengeRoom();
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
@@ -230,17 +249,70 @@ TEST_F(FriendPopups, AChallengeDismissesALesserNoticeOfTheSameFriend) {
     EXPECT_THAT(ToldTo(bea), IsEmpty());
 }
 
-TEST_F(FriendPopups, WhatComesInADuelWaitsForALaterTrigger) {
-    Other& bea = MeetFriend();
-    Skip(2);
+// Whoever challenges him is told at once that he can't play now, and asked when he can.
+TEST_F(FriendPopups, WhatComesInADuelIsShownInTheMenuAfterIt) {
+    auto [bea, cid] = MeetTwoFriends();
+    Skip(16);  // of the start
+    struct Case {
+        const char* name;
+        FriendEvent word;
+        double seconds;  // since the way into the duel began
+        const char* question;
+        FriendEvent yes;
+    } cases[] = {
+        {"while the menu fades", FriendEvent::Challenge, 0, "challenges", FriendEvent::ChallengeResponse},
+        {"a challenge", FriendEvent::Challenge, 1, "challenges", FriendEvent::ChallengeResponse},
+        {"a yes", FriendEvent::ChallengeResponse, 1, "accepts", FriendEvent::Challenge}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        GameStateManager::GoToState(GameStateType::GamePVP);
+        Wait(each.seconds);
+        for (Other* other : {&bea, &cid}) {
+            other->chat->Send(ownId, About(each.word));
+            EXPECT_THAT(ToldTo(*other), ElementsAre(FriendEvent::CantPlayRightNow));
+        }
+        Wait(1);
+        EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+        Duel()->QuitToMainMenu();
+        WaitForMenu();
+
+        WaitForWord("Bea", each.question);
+        Answer("Accept");
+        EXPECT_THAT(ToldTo(bea), ElementsAre(each.yes));
+        WaitForWord("Bea", "Waiting for");
+        bea.chat->Send(ownId, {FriendEvent::CantPlayRightNow});
+        WaitForWord("Bea", "can't play");
+        Answer("Cancel");
+        WaitForWord("Cid", each.question);
+        Answer("Cancel");
+        EXPECT_THAT(ToldTo(cid), IsEmpty()) << "one no is enough";
+    }
+}
+
+TEST_F(FriendPopups, OfWhatHasWaitedOutADuelOnlyWhatStillHoldsIsShown) {
+    auto [bea, cid] = MeetTwoFriends();
     GameStateManager::GoToState(GameStateType::GamePVP);
-    bea.chat->Send(ownId, About(FriendEvent::Challenge));  // while the menu fades
     Wait(1);
-    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    bea.chat->Send(ownId, {FriendEvent::CantPlayRightNow});
+    cid.chat->Send(ownId, About(FriendEvent::Challenge));
+    Wait(0.2);
+    cid.chat.reset();
+    Skip(61);
     Duel()->QuitToMainMenu();
     WaitForMenu();
-    EXPECT_FALSE(Shown());
-    Queue<FiendOnlinePopUpData>("X", true);
-    WaitForPopup(Kind::ChallengeReceived);
+    WaitForPopup(Kind::PreviouslyChallenged);
+    EXPECT_EQ(PopUpQueue::Instance()->Count(), 0);
+}
+
+TEST_F(FriendPopups, WhoWaitsBehindAnAcceptedChallengeIsToldSo) {
+    auto [bea, cid] = MeetTwoFriends();
+    BeChallengedBy(bea);
+    cid.chat->Send(ownId, About(FriendEvent::Challenge));
+    Answer("Accept");
+    WaitForChallengeRoom();
+    EXPECT_THAT(ToldTo(cid), ElementsAre(FriendEvent::CantPlayRightNow));
+    Duel()->QuitToMainMenu();
+    WaitForMenu();
+    WaitForWord("Cid", "challenges");
 }
 }  // namespace

@@ -156,13 +156,14 @@ TEST_F(FriendsService, WhatThePlayerDecidesWhileTheChatIsDownIsToldWhenItIsBack)
 
 TEST_F(FriendsService, AnInvitationThatWasAnsweredOnThePageIsNotAskedAgain) {
     Other& bea = MeetOpponent("Bea");
-    GameStateManager::GoToState(GameStateType::GamePVP);
+    Challenges::TellHeCantPlay("X");
+    WaitForPopup(Kind::CantPlay);
     ASSERT_EQ(bea.Call(cloud::InviteFriend{{}, {.Id = ownId}}).Status, 0);
     bea.chat->Send(ownId, {FriendEvent::FriendInvite, {{Key::Name, ""}, {Key::Avatar, ""}}});
     Wait(1);
-    Duel()->QuitToMainMenu();
-    WaitForMenu();
     OnlyInvitable().OnNonFBAcceptClick();
+    Wait(0.5);
+    Answer("Cancel");
     WaitUntil([] { return Shown().has_value(); });
     EXPECT_EQ(Shown(), Kind::FriendOnline);
 }

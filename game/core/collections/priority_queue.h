@@ -30,6 +30,10 @@ public:
         if (at->second.empty()) _storage.erase(at);
         return item;
     }
+    template <class Action>
+    void ForEach(Action action) const {
+        for (const auto& [priority, items] : _storage) std::ranges::for_each(items, action);
+    }
     const T& Peek() const {
         if (IsEmpty()) throw std::logic_error("Please check that priorityQueue is not empty before peeking");
         return _storage.begin()->second.front();
