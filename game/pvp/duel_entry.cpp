@@ -6,17 +6,18 @@
 #include "ui/framework/floating_text.h"
 #include "ui/localization/localization_service.h"
 
-namespace {
-bool Refuse(std::string_view file, std::string_view key) {
-    FloatingTextController::Show(LocalizationService::Instance()->GetFromFile(file, key));
-    return false;
-}
-}  // namespace
-
-bool CheckDuelEntry(const UserProfile& profile, const Arena& arena) {
+std::string WhatDuelLacks(const UserProfile& profile, const Arena& arena) {
+    Ref<LocalizationService> texts = LocalizationService::Instance();
     UserProfileInventory& inventory = *profile.Inventory;
     std::shared_ptr<BallItem> ball = inventory.GetCurrentlySelectedBall();
-    if (ball->Count() == 0 && !ball->IsDefault()) return Refuse("Texts", "FT_PLAY_WITHOUT_BALL");
-    if (!inventory.HasEnoughCurrency("SC", arena.EntryFee())) return Refuse("GUI", "NOT_ENOUGH_CURRENCY");
-    return true;
+    if (ball->Count() == 0 && !ball->IsDefault()) return texts->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL");
+    if (!inventory.HasEnoughCurrency("SC", arena.EntryFee()))
+        return texts->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY");
+    return {};
+}
+
+bool CheckDuelEntry(const UserProfile& profile, const Arena& arena) {
+    const std::string lack = WhatDuelLacks(profile, arena);
+    if (!lack.empty()) FloatingTextController::Show(lack);
+    return lack.empty();
 }

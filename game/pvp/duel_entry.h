@@ -1,8 +1,11 @@
 #pragma once
+#include <string>
 
 class Arena;
 class UserProfile;
 
-// Whether the player has a ball and the fee for a duel there. If not, a floating text tells him what he
-// lacks.
+// What the player lacks for a duel there, a ball or the fee, in his language. Empty when he can play.
+std::string WhatDuelLacks(const UserProfile& profile, const Arena& arena);
+
+// Whether he can play. If not, a floating text tells him what he lacks.
 bool CheckDuelEntry(const UserProfile& profile, const Arena& arena);

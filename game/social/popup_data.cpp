@@ -17,6 +17,7 @@
 #include "social/friends_client.h"
 #include "social/friends_manager.h"
 #include "ui/localization/gui_text.h"
+#include "ui/localization/sprite_strings.h"
 
 namespace Challenges {
 namespace {
@@ -87,6 +88,19 @@ void OffersChallenge::OnAcceptClick() {
 // One that has waited out a duel says nothing about now.
 bool CantPlayPopUpData::Validate() { return Age() <= refusalLife; }
 
+std::string DuelOffer::Terms() const {
+    ArenaPointer arena = VisibleArena(ArenaId);
+    if (!arena) return {};
+    const std::string lack = WhatDuelLacks(*Ref(UserProfile::Current()), *arena);
+    return Concat("<br>", GuiText("CHALLENGE_FEE", arena->EntryFee(), TMPSpriteStrings::SoftCurrency),
+                  lack.empty() ? "" : Concat("<br><color=#ff9a8c>", lack, "</color>"));
+}
+
+PopUpData::Caption DuelOffer::OKText() const {
+    ArenaPointer arena = VisibleArena(ArenaId);
+    return arena && WhatDuelLacks(*Ref(UserProfile::Current()), *arena).empty() ? Yes() : Caption{};
+}
+
 bool DuelOffer::CheckEntry() {
     if (!Channel().KnowsPresence()) {
         UIArenaChallengePopUp::ShowPopup(shared_from_this(), true, false);
@@ -131,7 +145,7 @@ bool ChallengeAcceptedPopUpData::Accept(ZelmotChatFriendsClient& channel, bool i
 }
 
 std::string ChallengeReceivedPopUpData::Text() const {
-    return Say("CHALLENGE_RECEIVED", GuiText(Arena::GetLocKey(ArenaId)));
+    return Say("CHALLENGE_RECEIVED", GuiText(Arena::GetLocKey(ArenaId))) + Terms();
 }
 PopUpData::Caption ChallengeReceivedPopUpData::Yes() const { return GuiText("ACCEPT"); }
 PopUpData::Caption ChallengeReceivedPopUpData::CancelText() const { return GuiText("REJECT"); }

@@ -85,12 +85,13 @@ public:
 class DuelOffer : public PopUpData {
 public:
     using PopUpData::PopUpData;
-    Caption OKText() const override { return Yes(); }
+    Caption OKText() const override;  // none for a player who can't play there
     void OnAcceptClick() override;
     void OnCancelClick() override;
     void PutOff() override;
 
 protected:
+    std::string Terms() const;  // the fee, and what the player lacks
     virtual Caption Yes() const = 0;
     virtual bool Accept(ZelmotChatFriendsClient& channel, bool isAwaited) = 0;  // false when nothing was sent
     virtual bool IsAwaited() const { return !_isPutOff && Age() <= directAnswerTime; }
@@ -112,7 +113,7 @@ public:
 
     using DuelOffer::DuelOffer;
     Type PopUpType() const override { return Type::ChallengeAccepted; }
-    std::string Text() const override { return Say("CHALLENGE_ACCEPTED"); }
+    std::string Text() const override { return Say("CHALLENGE_ACCEPTED") + Terms(); }
     Caption CancelText() const override;
 
 protected:

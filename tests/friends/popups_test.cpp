@@ -112,7 +112,8 @@ TEST_F(FriendPopups, EveryWayOfNotAcceptingDeclinesOnce) {
     for (int declined = 0; const auto& way : ways) {
         SCOPED_TRACE(declined);
         BeChallengedBy(bea);
-        EXPECT_THAT(PopupText(), testing::MatchesRegex(".*<b>Bea</b>.* challenges .*<b>Backyard</b>.*"));
+        EXPECT_THAT(PopupText(),
+                    testing::MatchesRegex(".*<b>Bea</b>.* challenges .*<b>Backyard</b>.*Entry fee: 20.*"));
         way();
         Wait(0.6);
         EXPECT_FALSE(Shown());
@@ -139,6 +140,19 @@ TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
     bea.chat->Send(ownId, AcceptFrom(bea));
     WaitForChallengeRoom();
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+}
+
+TEST_F(FriendPopups, WhoCantPayReadsSoAndIsOfferedNoYes) {
+    Other& bea = MeetFriend();
+    UserProfile::Current()->Inventory->SetSoftCurrency(19);
+    Skip(16);  // of the start
+    for (FriendEvent word : {FriendEvent::Challenge, FriendEvent::ChallengeResponse}) {
+        bea.chat->Send(ownId, About(word));
+        WaitUntil([] { return Shown().has_value(); });
+        EXPECT_THAT(PopupText(), HasSubstr("You can't afford this yet."));
+        EXPECT_FALSE(HasButton("Accept"));
+        Answer("Cancel");
+    }
 }
 
 // Else he would read that his friend can't play.
