@@ -258,10 +258,10 @@ TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {
 TEST_F(Feedback, AScoreRisesAndGoesBackToThePool) {
     Load();
     std::vector<float> sizes;
-    for (int score : {100, 1000, 5000}) {
+    for (auto [score, text] : {std::pair(100, "+100"), {1000, "+1,000"}, {5000, "+5,000"}}) {
         Object* shown = Pool::Take("AddedScore");
         shown->Get<AddedScore>()->Initialize(score, {1, 2, 0});
-        EXPECT_EQ(shown->Get<Text>()->GetText(), Concat("+", score));
+        EXPECT_EQ(shown->Get<Text>()->GetText(), text);
         EXPECT_EQ(shown->Get<Text>()->Alpha(), 1);
         sizes.push_back(shown->Get<Text>()->size);
         Wait(0.5);

@@ -108,7 +108,8 @@ TEST_F(Steering, NobodyAimsUnderAPopupThatWasOpenBeforeHisTurn) {
         if (isBotForced)
             Opponent()->OnTurnStart(false, 10.0f);  // as the first duel's script has it
         else
-            duel->Restart();
+            do duel->Restart();
+            while (duel->StartingPlayer() != Local());
         WaitUntil([&] { return isBotForced ? !Opponent()->dragHandler->IsDragging() : Local()->HasTurn(); });
         Touch(TouchPhase::Began, {540, 960});
         Touch(TouchPhase::Moved, {540, 700});
