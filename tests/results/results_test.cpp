@@ -174,7 +174,9 @@ TEST_P(WithoutOpponent, OnlyTheWayHomeIsLeft) {
     for (const char* button : GetParam().taps) Skip(6), Tap(button);
     Skip(0.5);
     GetParam().how->Raise();
-    WaitFor("Gotta go!");
+    const bool isOwnLine = GetParam().how == &NetworkGameController::onConnectionLost;
+    WaitFor(isOwnLine ? "Your connection is down, so there is no rematch." : "Gotta go!");
+    EXPECT_NE(Sees("Gotta go!"), isOwnLine);
     SkipTo("Results/Continue");
     Skip(1);
     EXPECT_FALSE(Sees("Results/Rematch") || Sees("Take this ball") || Sees("Out of coins"));

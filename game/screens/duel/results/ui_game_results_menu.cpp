@@ -26,7 +26,7 @@
 #include "screens/duel/versus/ui_gameplay_avatar_panel.h"
 #include "screens/social_network/facebook_login_popup.h"
 #include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 #include "ui/widgets/currency_animation.h"
 
@@ -263,17 +263,25 @@ void UIGameResultsMenu::OnRematch() {
 }
 
 void UIGameResultsMenu::OnSecondPlayerQuit() {
+    if (LoseOpponent()) _remoteChat->ShowMessage("CHAT_QUIT");
+}
+
+void UIGameResultsMenu::OnConnectionLost() {
+    if (LoseOpponent()) FloatingTextController::Show(GuiText("RESULTS_LINE_DOWN"));
+}
+
+bool UIGameResultsMenu::LoseOpponent() {
     // Once both have agreed, it is the next duel that waits for him.
-    if (!DataModel() || _secondPlayerQuit || _step == Step::Agreed || _step == Step::Left) return;
+    if (!DataModel() || _secondPlayerQuit || _step == Step::Agreed || _step == Step::Left) return false;
     UIPVPMenu::OnSecondPlayerQuit();
-    _remoteChat->ShowMessage("CHAT_QUIT");
-    if (_step == Step::Rewards) return;
+    if (_step == Step::Rewards) return true;
     bool isBuyingCoins = _step == Step::BuyingCoins;
     GoTo(Step::NoRematch);
     HideCoins();
-    if (!isBuyingCoins) return;
+    if (!isBuyingCoins) return true;
     ShowRibbon();
     StartRoutine(CloseWhenCurrent(_coinOffer));
+    return true;
 }
 
 void UIGameResultsMenu::OnQuitButtonClick() {

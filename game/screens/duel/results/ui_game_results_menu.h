@@ -47,6 +47,8 @@ private:
     void OnUpdateView() override;
     void OnDeInit() override;
     void OnSecondPlayerQuit() override;
+    void OnConnectionLost() override;
+    bool LoseOpponent();  // false when he was gone already, or no longer matters
 
     void ShowPlayers();
     void ShowRibbon();

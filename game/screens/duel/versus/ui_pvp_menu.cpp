@@ -14,7 +14,7 @@ constexpr float timeBeforeStakes = 1;  // seconds in which the fees are seen on 
 
 void UIPVPMenu::OnEnable() {
     NetworkGameController::onSecondPlayerQuit.Add(this, [this] { OnSecondPlayerQuit(); });
-    NetworkGameController::onConnectionLost.Add(this, [this] { OnSecondPlayerQuit(); });
+    NetworkGameController::onConnectionLost.Add(this, [this] { OnConnectionLost(); });
 }
 
 void UIPVPMenu::OnDisable() {

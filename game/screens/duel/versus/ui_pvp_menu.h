@@ -21,7 +21,8 @@ protected:
     bool _secondPlayerQuit = false;
 
     void OnInit() override;
-    virtual void OnSecondPlayerQuit();  // or the own line is down
+    virtual void OnSecondPlayerQuit();
+    virtual void OnConnectionLost() { OnSecondPlayerQuit(); }  // the own line is down
 
     void ShowCoins(int amount);
     void HideCoins() { _coinsContainer->SetActive(false); }
