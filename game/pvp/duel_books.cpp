@@ -171,6 +171,7 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
     info->ChestData.reset();
     info->AreChestsFull = false;
     info->TrophiesChange = 0;
+    info->OpponentTrophiesChange.reset();
     if (!UserProfile::Current()) return done(true);
 
     cloud::EndGame report{_startTimeEpoch,
@@ -207,6 +208,7 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
                 info->LocalPlayerMatchResult = response->GameLog->MatchResult;
                 info->TrophiesChange = response->GameLog->RankChange;
             }
+            info->OpponentTrophiesChange = response->OpponentRankChange;
         }
         if (books) done(response.has_value());
     });

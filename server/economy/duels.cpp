@@ -133,13 +133,17 @@ cloud::EndGame::Response StoredDuel(const Account& account, UnixTime startedAt) 
     return stored;
 }
 
-// What the opponent's own game has told of this duel.
+// This duel in the opponent's books: when it began there, and whether his own game has told its end.
+Rows DuelOfOpponent(const Account& account, const Account& opponent, const GameLog& duel) {
+    return account.Db().Query(R"(SELECT started_at, end_order IS NOT NULL AND NOT is_judged FROM duels
+                                 WHERE account = ?1 AND opponent = ?2 AND abs(started_at - ?3) <= ?4
+                                 ORDER BY abs(started_at - ?3) LIMIT 1)",
+                              opponent.Row(), account.Id(), duel.StartTimeEpoch, longestHandshake);
+}
+
 std::optional<MatchResult> ResultOfOpponent(const Account& account, const Account& opponent,
                                             const GameLog& duel) {
-    Rows his = account.Db().Query(R"(SELECT started_at, end_order IS NOT NULL AND NOT is_judged FROM duels
-                                     WHERE account = ?1 AND opponent = ?2 AND abs(started_at - ?3) <= ?4
-                                     ORDER BY abs(started_at - ?3) LIMIT 1)",
-                                  opponent.Row(), account.Id(), duel.StartTimeEpoch, longestHandshake);
+    Rows his = DuelOfOpponent(account, opponent, duel);
     if (!his.Next() || his.Number(1) == 0) return {};
     return StoredDuel(opponent, his.Number(0)).GameLog->MatchResult;
 }
@@ -151,6 +155,18 @@ MatchResult Judge(const Account& account, const GameLog& duel) {
     if (!opponent) return MatchResult::Lose;  // the bot needs no server
     if (auto his = ResultOfOpponent(account, *opponent, duel)) return MatchResult(-int(*his));
     return duel.StartTimeEpoch < account.ServedSince() ? MatchResult::Draw : MatchResult::Lose;
+}
+
+// What the duel costs the other player. His own report may have been booked already, or be on its way.
+std::optional<int> LossOfOpponent(const Account& winner, const GameLog& duel, const ArenaData& arena) {
+    std::optional<Account> loser = winner.Other(duel.OpponentInfo.Id);
+    if (!loser) return {};
+    if (Rows his = DuelOfOpponent(winner, *loser, duel); his.Next()) {
+        const GameLog log = *StoredDuel(*loser, his.Number(0)).GameLog;
+        if (log.EndTimeEpoch) return log.RankChange;
+    }
+    const auto arenas = ArenasOf(*loser);
+    return -std::min(arena.RatingLost, FindById(arenas, arena.Id)->RankingPoints);
 }
 
 // 0 when there was none.
@@ -198,7 +214,9 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
                      account.Row(), log.StartTimeEpoch, ToJson(log),
                      chest ? std::optional(ToJson(*chest)) : std::nullopt,
                      log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, isJudged);
-    return StoredDuel(account, log.StartTimeEpoch);
+    cloud::EndGame::Response response = StoredDuel(account, log.StartTimeEpoch);
+    if (won) response.OpponentRankChange = LossOfOpponent(account, log, *arena);
+    return response;
 }
 
 cloud::WatchAdRecoverCoins::Response WatchAdRecoverCoins(Account& account, const cloud::WatchAdRecoverCoins&,

@@ -157,6 +157,7 @@ bool UIGameResultsMenu::AnimateTrophies() {
     bool hasWon = result == MatchResult::Win;
     int opponents = hasWon ? -arena.TrophiesLost() : arena.TrophiesWon();
     if (result == MatchResult::Draw || opponents == 0) return false;
+    if (hasWon) opponents = Duel().OpponentTrophiesChange.value_or(opponents);
     _localAvatarPanel->AnimateTrophies(hasWon ? arena.TrophiesWon() : Duel().TrophiesChange);
     _remoteAvatarPanel->AnimateTrophies(opponents);
     return true;

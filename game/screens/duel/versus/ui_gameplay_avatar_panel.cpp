@@ -84,7 +84,7 @@ void UIGameplayAvatarPanel::FadeInVip(float time) {
 }
 
 void UIGameplayAvatarPanel::AnimateTrophies(int trophies) {
-    if (!_trophiesCount) return;
+    if (!_trophiesCount || trophies == 0) return;
     HideCoins();
     StartRoutine(CountTrophies(*_trophiesCount, trophies));
 }
@@ -92,7 +92,7 @@ void UIGameplayAvatarPanel::AnimateTrophies(int trophies) {
 Routine UIGameplayAvatarPanel::CountTrophies(int count, int change) {
     auto showRest = [this, count, change](float rest) {
         int shown = int(std::nearbyint(rest));
-        _trophiesRewardLabel->SetText(Concat(change < 0 ? "-" : "+", std::abs(shown)));
+        _trophiesRewardLabel->SetText(shown ? Concat(change < 0 ? "-" : "+", std::abs(shown)) : "");
         _trophiesLabel->SetText(Format("{0:n0}", std::max<int64_t>(int64_t(count) + change - shown, 0)));
     };
     showRest(float(change));
