@@ -62,7 +62,7 @@ TEST(ResultsOfTwo, OneRematchIsTakenAndTheNextIsWalkedAwayFrom) {
         games.Server().WithAccount(games.NoteOf(seat, "id"), [](Account& account) {
             account.SetStatistic(PlayerStatisticName::Trophies, 30);
         });
-    games.RunToEnd(300);
+    games.RunTo("the end");
     const bool hasFirstWon = games.NoteOf(0, "result") == "won";
     EXPECT_EQ(games.NoteOf(hasFirstWon ? 1 : 0, "result"), "lost");
     EXPECT_EQ(games.NoteOf(hasFirstWon ? 0 : 1, "trophies"), "50 against 30");
