@@ -109,6 +109,12 @@ TEST_F(ConfigFiles, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
     }
     EXPECT_TRUE(ids.contains("wolvane"));
     EXPECT_EQ(used.size(), skills.size()) << "a skill without an avatar";
+
+    // On an empty board all of its shots hit the enemy.
+    const SkillDataPVP& lastWord = skills["HastaLaVista"];
+    for (size_t level = 0; level < lastWord.Value1.size(); ++level)
+        for (const AvatarStat& avatar : avatars)
+            EXPECT_LT(lastWord.Value1[level] * lastWord.Value2[level], avatar.HPPerLevel[0]) << avatar.Id;
 }
 
 TEST_F(ConfigFiles, PricesEveryUpgrade) {
@@ -205,7 +211,8 @@ TEST_F(ConfigFiles, HasFormationsThatFitTheBoard) {
             if (formation.Formation[formation.Formation.size() - i]) cells.insert((height - 1) * width - i);
         for (size_t i = 1; i <= enemy.size(); ++i) {
             const size_t cell = width - 1 + i;
-            EXPECT_TRUE(!enemy[enemy.size() - i] || cells.insert(cell).second) << "both stand in cell " << cell;
+            EXPECT_TRUE(!enemy[enemy.size() - i] || cells.insert(cell).second)
+                << "both stand in cell " << cell;
             EXPECT_LT(cell, (height - 1) * width);
         }
         // The duel goes on when the upper side stands, so it must not be the first.
