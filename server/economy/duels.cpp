@@ -72,16 +72,19 @@ cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& c
     RemoveChallenge(account, call.OpponentInfo.Id);
 
     Database& db = account.Db();
-    auto latest = db.Number("SELECT max(started_at) FROM duels WHERE account = ?", account.Row());
-    GameLog log{.StartTimeEpoch = std::max(now, latest.value_or(0) + 1),
+    // A clock that was ahead may have left later ones.
+    UnixTime start = now;
+    while (db.Number("SELECT 1 FROM duels WHERE account = ? AND started_at = ?", account.Row(), start))
+        ++start;
+    GameLog log{.StartTimeEpoch = start,
                 .ArenaId = arena->Id,
                 .PlayerInfo = call.PlayerInfo,
                 .OpponentInfo = call.OpponentInfo};
     log.PlayerInfo.Id = account.Id();
     db.Run("INSERT INTO duels (account, started_at, opponent, log) VALUES (?, ?, ?, ?)", account.Row(),
            log.StartTimeEpoch, log.OpponentInfo.Id, ToJson(log));
-    db.Run(R"(DELETE FROM duels WHERE account = ?1 AND started_at <=
-              (SELECT started_at FROM duels WHERE account = ?1 ORDER BY started_at DESC LIMIT 1 OFFSET ?2))",
+    db.Run(R"(DELETE FROM duels WHERE account = ?1 AND rowid <=
+              (SELECT rowid FROM duels WHERE account = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2))",
            account.Row(), keptDuels);
     return {.GameLog = log};
 }

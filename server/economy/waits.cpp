@@ -3,6 +3,7 @@
 #include "protocol/player/missions.h"
 #include "protocol/player/quests.h"
 #include "server/economy/chests.h"
+#include "server/storage/database.h"
 
 namespace {
 bool Lower(int64_t& time, UnixTime latest) { return std::exchange(time, std::min(time, latest)) > latest; }
@@ -27,4 +28,8 @@ void SetWaitsRight(Account& account, UnixTime now) {
     });
     Amend<DailyQuest>(account, PlayerDataType::DailyQuest,
                       [&](auto& quest) { return Lower(quest.StartedAtEpoch, now); });
+    // The game keeps its duels in the order of their ends.
+    account.Db().Run(R"(UPDATE duels SET log = json_set(log, '$.EndTimeEpoch', ?2)
+                        WHERE account = ?1 AND started_at > ?2 AND log ->> '$.EndTimeEpoch' > ?2)",
+                     account.Row(), now);
 }

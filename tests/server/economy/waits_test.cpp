@@ -53,3 +53,25 @@ TEST_F(ServerWaits, BegunByAWrongClockLastNoLongerThanAnyOther) {
         EXPECT_TRUE(wait.isOver()) << wait.of;
     }
 }
+
+TEST_F(ServerWaits, DuelsAfterAWrongClockHaveTheRightTime) {
+    TestPlayer rival(server);
+    Store("DailyQuest", DailyQuest{{{"PlayXTimes", 0, 9}}, {{1, 10, "SC"}}, server.Now(), 24});
+    server.Skip(30 * day);
+    Play(MatchResult::Lose);
+    server.Skip(-30 * day);
+    player.Call(direct::LoginWithDeviceId{player.deviceId});
+
+    server.Skip(60);
+    Play(MatchResult::Win);
+    EXPECT_EQ(Stored<DailyQuest>("DailyQuest").Subquests[0].Progress, 1);
+    EXPECT_TRUE(
+        std::ranges::is_sorted(Stored<std::vector<GameLog>>("GameQueue"), {}, &GameLog::EndTimeEpoch));
+
+    EndGame left{.MatchResult = int(MatchResult::Lose), .IsUndecided = true};
+    left.StartTimeEpoch =
+        player.Call(StartGame{"arena_1", {}, {.Id = rival.id}}).GameLog.value().StartTimeEpoch;
+    server.Skip(60);
+    server.Restart();
+    EXPECT_EQ(player.Call(left).GameLog->MatchResult, MatchResult::Draw);
+}
