@@ -136,10 +136,12 @@ cloud::EndGame::Response StoredDuel(const Account& account, UnixTime startedAt) 
     return stored;
 }
 
-// This duel in the opponent's books: when it began there, and whether his own game has told its end.
+// This duel in the opponent's books: when it began there, and whether his own game has told its end. One that
+// ended before this one began is another.
 Rows DuelOfOpponent(const Account& account, const Account& opponent, const GameLog& duel) {
     return account.Db().Query(R"(SELECT started_at, end_order IS NOT NULL AND NOT is_judged FROM duels
                                  WHERE account = ?1 AND opponent = ?2 AND abs(started_at - ?3) <= ?4
+                                 AND (end_order IS NULL OR log ->> '$.EndTimeEpoch' >= ?3)
                                  ORDER BY abs(started_at - ?3) LIMIT 1)",
                               opponent.Row(), account.Id(), duel.StartTimeEpoch, longestHandshake);
 }

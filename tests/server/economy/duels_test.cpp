@@ -152,6 +152,13 @@ TEST_F(ServerDuels, OneThatWasLeftIsJudgedByWhatTheServerKnows) {
         EXPECT_EQ(end(player, own, left), each.result);
         EXPECT_EQ(end(player, own, End(0, Win)), each.result) << "it is judged once";
     }
+    end(rival, rival.Call(StartGame{"arena_1", {}, {.Id = player.id}}).GameLog.value().StartTimeEpoch,
+        End(0, Lose));
+    server.Skip(20);
+    int64_t again = player.Call(StartGame{"arena_1", {}, {.Id = rival.id}}).GameLog.value().StartTimeEpoch;
+    server.Skip(2);
+    EXPECT_EQ(end(player, again, left), Lose) << "the rival has told the end of the duel before it";
+
     int64_t againstBot = Start();
     server.Skip(2);
     server.Restart();
