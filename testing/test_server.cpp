@@ -251,15 +251,29 @@ void TestServer::Mend() {
     chooseFault = nullptr;
 }
 
+std::string TestServer::DataFolder() const {
+    return options.dataFolder.empty() ? _state->folder.path : options.dataFolder;
+}
+
 void TestServer::Kill() {
     CutLines();
     _state->server.reset();
 }
 
+void TestServer::Crash() {
+    if (!_state->server) return;
+    namespace fs = std::filesystem;
+    TemporaryFolder present;
+    fs::copy(DataFolder(), present.path, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
+    Kill();
+    for (const auto& file : fs::directory_iterator(DataFolder())) fs::remove_all(file);
+    fs::copy(present.path, DataFolder(), fs::copy_options::recursive);
+}
+
 void TestServer::Restart() {
     Kill();
     ServerSettings settings{
-        .dataFolder = options.dataFolder.empty() ? _state->folder.path : options.dataFolder,
+        .dataFolder = DataFolder(),
         .contentFolder = options.contentFolder.empty() ? BesideProgram("content") : options.contentFolder,
         .oldestVersion = ParseAppVersion(options.oldestVersion).value(),
         .seed = options.seed++,  // or every start would bring the same chests

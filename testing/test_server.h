@@ -53,6 +53,7 @@ public:
     std::function<std::optional<Fault>(const std::string& call)> chooseFault;  // asked for every message
 
     void Kill();     // closes all lines and takes no new ones, until Restart or the game's next start-up
+    void Crash();    // the same, but it has no time to write anything
     void Restart();  // with `options` as they are now
     void CutLines();
     void Skip(double seconds);  // moves the server's clock ahead of the game's
@@ -72,6 +73,8 @@ public:
 private:
     struct State;
     std::shared_ptr<State> _state;
+
+    std::string DataFolder() const;
 };
 
 // A client without the game: each call steps the test server, or waits for a real one.

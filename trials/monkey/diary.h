@@ -41,15 +41,16 @@ struct Diary {
     std::string account;  // of the last start
     bool mayChangeAccount = false;
     std::vector<ShownResult> results;
-    Counts taps, views;          // taps by button, and by menu or popup
-    Counts calls;                // to the server
-    Counts counts;               // of deeds, and what came of them
-    std::vector<int> kibibytes;  // alive at each weighing
+    std::vector<ShownResult> unfinished;  // the duel under way: whoever leaves it has lost it
+    Counts taps, views;                   // taps by button, and by menu or popup
+    Counts calls;                         // to the server
+    Counts counts;                        // of deeds, and what came of them
+    std::vector<int> kibibytes;           // alive at each weighing
     std::vector<std::string> faults;
     bool isStuck = false;
 
     BOOST_DESCRIBE_CLASS(Diary, (),
-                         (runs, played, clock, trace, belongings, account, mayChangeAccount, results, taps,
-                          views, calls, counts, kibibytes, faults, isStuck),
+                         (runs, played, clock, trace, belongings, account, mayChangeAccount, results,
+                          unfinished, taps, views, calls, counts, kibibytes, faults, isStuck),
                          (), ())
 };

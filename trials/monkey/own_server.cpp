@@ -50,13 +50,13 @@ OwnServer::OwnServer(TestServer& server, Witness& witness, int seed, const std::
 }
 
 void OwnServer::DisturbLine() {
+    if (_chance.Next(5) == 0) return StopServer();
     MendLine();
     _witness.NoteTrouble();
     _troubleEnd = Time::SinceStart() + (_chance.Next(2) ? _chance.Next(1, 5) : _chance.Next(5, 60));
-    switch (_chance.Next(5)) {
-        case 0: _witness.Tell("kill server"); return _server.Kill();
-        case 1: _witness.Tell("cut lines"); return _server.CutLines();
-        case 2: _witness.Tell("slow line"); return _server.Delay("", 0.2 + 4 * _chance.NextDouble());
+    switch (_chance.Next(4)) {
+        case 0: _witness.Tell("cut lines"); return _server.CutLines();
+        case 1: _witness.Tell("slow line"); return _server.Delay("", 0.2 + 4 * _chance.NextDouble());
     }
     Fault fault = AnyOf(faults);
     _witness.Tell("fail calls", ToText(int(fault)));
@@ -64,6 +64,16 @@ void OwnServer::DisturbLine() {
     _server.chooseFault = [this, fault](const std::string&) {
         return _chance.Next(3) == 0 ? std::optional(fault) : std::nullopt;
     };
+}
+
+void OwnServer::StopServer() {
+    MendLine();
+    _witness.NoteTrouble();
+    const double seconds = _chance.Next(2) ? _chance.Next(1, 60) : _chance.Next(60, 300);
+    _troubleEnd = Time::SinceStart() + seconds;
+    const bool isKilled = _chance.Next(2);
+    _witness.Tell(isKilled ? "kill server" : "stop server", ToText(seconds));
+    isKilled ? _server.Crash() : _server.Kill();
 }
 
 void OwnServer::MendLine() {

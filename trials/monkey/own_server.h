@@ -10,6 +10,7 @@ public:
     OwnServer(TestServer& server, Witness& witness, int seed, const std::string& account);
 
     void DisturbLine() override;
+    void StopServer();  // in order or not, for seconds or minutes
     void LetNeighbourSpeak() override;
     void PassANight() override;
     void Calm() override;

@@ -234,12 +234,8 @@ void Monkey::StartADuel() { SetOut({"/Content/Duel", "/Arena Panel(Clone) ("}); 
 
 void Monkey::PlayOn(double seconds) {
     for (double end = Time::SinceStart() + seconds;
-         Sight::IsInMatchScene() && !Sight::IsAtResults() && Time::SinceStart() < end; Pass(0.3)) {
-        if (Sight::CanShoot())
-            Shoot(true);
-        else if (UIPopupGroup::IsPopupOpen())
-            TapAButton(true);
-    }
+         Sight::IsInMatchScene() && !Sight::IsAtResults() && Time::SinceStart() < end; Pass(0.3))
+        if (Sight::CanShoot()) Shoot(true);
 }
 
 // Popups may come between at any step, and coins or lives be missing: then it is enough that he is told.

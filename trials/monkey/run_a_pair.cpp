@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <cstring>
 #include "base/file.h"
 #include "base/json.h"
@@ -12,6 +13,7 @@
 #include "pvp/gameplay_controller_pvp.h"
 #include "testing/test_server.h"
 #include "testing/two_games.h"
+#include "trials/monkey/ledger.h"
 #include "trials/monkey/player.h"
 #include "trials/monkey/runs.h"
 #include "trials/monkey/short_matches.h"
@@ -21,7 +23,8 @@
 namespace {
 constexpr double longestWait = 400;  // seconds, for the other to come out of his match
 constexpr int coinsForFees = 1'000'000;
-constexpr const char *result = "result ", *excuse = "excuse ";  // notes of a duel; its room's name follows
+// Notes of a duel; its room's name follows.
+constexpr const char *begun = "begun ", *result = "result ", *excuse = "excuse ";
 
 // The line is in the hands of the server's process. A game asks it for trouble, and is told of it.
 class SharedServer : public Surroundings {
@@ -37,16 +40,22 @@ public:
     }
 };
 
-// Every end of a duel, for the judge.
-void NoteEnd(const Witness& witness, GameplayController* match) {
-    const auto& duel = static_cast<GameplayControllerPVP&>(*match);
-    if (!duel.Online()) return;
-    const PVPGameInfo& info = *duel.PvpGameInfo();
-    TwoGames::Note(result + duel.GameId(), ToJson(ShownResult{.account = UserProfile::Current()->PlayFabId,
-                                                              .duel = duel.Get<DuelBooks>()->StartTimeEpoch(),
-                                                              .result = int(info.LocalPlayerMatchResult)}));
+// For the judge, when a duel begins, and when its player is shown its end.
+void NoteDuel(const char* what, const Witness& witness, GameplayController* match) {
+    const auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
+    if (!duel || !duel->Online() || duel->Get<DuelBooks>()->StartTimeEpoch() == 0) return;
+    const PVPGameInfo& info = *duel->PvpGameInfo();
+    TwoGames::Note(what + duel->GameId(), ToJson(ShownResult{.account = UserProfile::Current()->PlayFabId,
+                                                             .duel = duel->Get<DuelBooks>()->StartTimeEpoch(),
+                                                             .result = int(info.LocalPlayerMatchResult)}));
     const bool gaveUp = info.PlayerQuit && info.PlayerQuitReason == PlayerQuitReason::Surrendered;
-    if (gaveUp || witness.WasAwayForLong()) TwoGames::Note(excuse + duel.GameId(), "yes");
+    if (what == result && (gaveUp || witness.WasAwayForLong()))
+        TwoGames::Note(excuse + duel->GameId(), "yes");
+}
+
+bool IsUndecided(GameplayController* match) {
+    auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
+    return duel && duel->PvpGameInfo()->IsUndecided;
 }
 
 void Launch() {
@@ -55,15 +64,28 @@ void Launch() {
     GameDriver::Launch();
 }
 
-void QuitAndComeBack(Witness& witness) {
-    witness.Tell("quit");
+void QuitAndComeBack(Witness& witness, double seconds) {
+    witness.Tell("quit", ToText(seconds));
     witness.NoteNewClock();
     TwoGames::Quit();
+    GameDriver::Wait(seconds);
+    witness.NoteTrouble();
     Launch();
 }
 
+void LeaveForGood(Witness& witness, Random& chance) {
+    QuitAndComeBack(witness, chance.Next(2) ? chance.Next(60) : chance.Next(60, 300));
+}
+
+// One who wants to win, until he closes the game or the line fails. The other one may wait for him.
+void PlayWell(Witness& witness, Monkey& monkey, Surroundings& surroundings, Random& chance) {
+    monkey.PlayOn(chance.Next(5, 40));
+    if (Sight::Match()) chance.Next(3) ? surroundings.DisturbLine() : LeaveForGood(witness, chance);
+    monkey.PlayOn(longestWait);
+}
+
 // Both go to the same arena at the same time, and do as they like from there.
-void Play(const Plan& plan, Witness& witness, Monkey& monkey, Random& chance) {
+void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surroundings, Random& chance) {
     Launch();
     GameDriver::WaitForMenu();
     TwoGames::Note("account", UserProfile::Current()->PlayFabId);
@@ -78,9 +100,13 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Random& chance) {
             monkey.Pass(0.5);
         monkey.SetOut({"/Content/Duel", "/Arena Panel(Clone) (0)"});
         monkey.Pass(chance.Next(4));
+        if (chance.Next(3) > 0) PlayWell(witness, monkey, surroundings, chance);
         do {
             monkey.PlayWildly(chance.Next(5, 60), false);
-            if (Sight::IsAtResults() && chance.Next(4) == 0) QuitAndComeBack(witness);
+            if (Sight::IsAtResults() && chance.Next(4) == 0)
+                QuitAndComeBack(witness, 0);
+            else if (Sight::Match() && chance.Next(8) == 0)
+                LeaveForGood(witness, chance);
         } while (Sight::IsInMatchScene() && chance.Next(15) > 0);
     }
     while (TwoGames::Told("trouble") == "yes") monkey.Pass(1);
@@ -95,13 +121,19 @@ void BeSeat(const Plan& plan, int seat) {
     GameplayController::onGameStarted.Add(&witness, [&](GameplayController*) {
         if (MatchMode::isOnline) witness.Tell("meet the other");
     });
-    GameplayControllerPVP::OnEndGameRequestCall.Add(
-        &witness, [&](GameplayController* duel) { NoteEnd(witness, duel); });
+    GameplayController::onGameStarted.Add(&witness,
+                                          [&](GameplayController* duel) { NoteDuel(begun, witness, duel); });
+    GameplayControllerPVP::OnEndGameRequestCall.Add(&witness, [&](GameplayController* duel) {
+        if (!IsUndecided(duel)) NoteDuel(result, witness, duel);
+    });
+    GameplayController::onGameEnded.Add(&witness, [&](GameplayController* duel) {
+        if (IsUndecided(duel)) NoteDuel(result, witness, duel);
+    });
     SharedServer surroundings(witness, chance.Next());
     Monkey monkey(diary, witness, surroundings, chance.Next());
     ShortMatches shortMatches;
     try {
-        Play(plan, witness, monkey, chance);
+        Play(plan, witness, monkey, surroundings, chance);
     } catch (const std::exception& fault) {
         witness.NoteStuck(fault.what());
     }
@@ -109,86 +141,154 @@ void BeSeat(const Plan& plan, int seat) {
     TwoGames::Note("diary", ToJson(diary));
 }
 
-// Whose line was cut for long may lose by that.
-class Excuses {
+// The two games, their server, and what has befallen them. Times are the server's.
+class Match {
 public:
-    void NoteCut(const TwoGames& games, int seat, double seconds) {
-        if (seconds >= Witness::longAbsence) _end[seat] = games.Now() + seconds + Witness::longAbsence;
-    }
-    void NoteEnds(const TwoGames& games) {
-        for (int seat : {0, 1})
-            for (const auto& [key, _] : games.NotesOf(seat))
-                if (key.starts_with(result)) _ends.try_emplace(Concat(seat, key), games.Now() < _end[seat]);
-    }
-    bool Has(int seat, const std::string& key) const { return _ends.at(Concat(seat, key)); }
+    Match(TwoGames& games, Diary& diary) : _games(games), _diary(diary) {}
+
+    void Host();
+    void JudgeDuels();
 
 private:
-    double _end[2] = {};
-    std::map<std::string, bool> _ends;
+    struct Span {
+        UnixTime begin, end;
+        bool Meets(const GameLog& duel) const {
+            return begin <= duel.EndTimeEpoch && end >= duel.StartTimeEpoch;
+        }
+    };
+
+    TwoGames& _games;
+    Diary& _diary;
+    Ledger _ledgers[2];
+    std::vector<Span> _cuts[2], _stops;  // the long ones of a seat's line; all of the server
+    std::optional<double> _serverReturn;
+
+    void GiveCoins();
+    void Disturb(int seat, Random chance);
+    void StopServer(Random& chance);
+    void RestartServer();
+    void Audit();
+    std::optional<GameLog> BookedOf(int seat, const std::string& room);
+    void Judge(int seat, const std::string& room);
 };
 
-void Disturb(TwoGames& games, int seat, Random chance, Excuses& excuses) {
-    const double seconds = chance.Next(2) ? chance.Next(1, 5) : chance.Next(5, 60);
-    if (chance.Next(8) == 0) {
-        games.Server().Restart();
-    } else {
-        games.Cut(seat, seconds, chance.Next(2) ? TwoGames::Closed : TwoGames::Silent);
-        excuses.NoteCut(games, seat, seconds);
-    }
-    games.SetDelay(seat, chance.Next(3) * 0.1);
-}
-
-// Every end is booked as it was shown, and nobody loses a duel that nobody has won, unless he gave it up or
-// was away.
-void JudgeEnds(TwoGames& games, const Excuses& excuses, Diary& diary) {
-    for (int seat : {0, 1}) {
-        for (const auto& [key, value] : games.NotesOf(seat)) {
-            ShownResult shown;
-            if (!key.starts_with(result) || !FromJson(value, shown) || shown.duel == 0) continue;
-            ++diary.counts["ends judged"];
-            games.Server().WithAccount(shown.account, [&](Account& account) {
-                if (BookedResult(account, shown) != shown.result)
-                    diary.faults.push_back(
-                        Concat("game ", seat, " was shown an end that is not booked: ", value));
-            });
-            ShownResult other;
-            FromJson(games.NoteOf(1 - seat, key), other);
-            const std::string ownExcuse = games.NoteOf(seat, excuse + key.substr(std::strlen(result)));
-            if (shown.result == int(MatchResult::Lose) && other.result != int(MatchResult::Win) &&
-                ownExcuse.empty() && !excuses.Has(seat, key))
-                diary.faults.push_back(Concat("game ", seat, " has lost a duel that nobody won: ", key));
-        }
-    }
-}
-
-void Host(TwoGames& games, Excuses& excuses) {
-    games.RunUntil(
-        [&] { return !games.NoteOf(0, "account").empty() && !games.NoteOf(1, "account").empty(); });
+void Match::GiveCoins() {
     for (int seat : {0, 1})
-        games.Server().WithAccount(games.NoteOf(seat, "account"), [](Account& account) {
+        _games.Server().WithAccount(_games.NoteOf(seat, "account"), [](Account& account) {
             account.AddBalance(CurrencyCode::Coins, coinsForFees);
         });
+}
+
+void Match::Host() {
+    _games.RunUntil(
+        [&] { return !_games.NoteOf(0, "account").empty() && !_games.NoteOf(1, "account").empty(); });
+    GiveCoins();
     std::string wishes[2];
-    for (int round = 1; !games.HasEnded(0) || !games.HasEnded(1); games.RunFor(0.2)) {
+    for (int round = 1; !_games.HasEnded(0) || !_games.HasEnded(1); _games.RunFor(0.2)) {
         auto isReady = [&](int seat) {
-            return games.HasEnded(seat) || games.NoteOf(seat, "ready") == ToText(round);
+            return _games.HasEnded(seat) || _games.NoteOf(seat, "ready") == ToText(round);
         };
-        if (isReady(0) && isReady(1)) ++round;
-        games.Tell("round", ToText(round));
-        if (games.HasEnded(0) || games.HasEnded(1)) games.Tell("over", "yes");
-        bool isTroubled = games.IsCut(0) || games.IsCut(1);
+        bool isTroubled = _games.IsCut(0) || _games.IsCut(1) || _serverReturn;
+        if (isReady(0) && isReady(1) && !isTroubled) ++round;
+        _games.Tell("round", ToText(round));
+        if (_games.HasEnded(0) || _games.HasEnded(1)) _games.Tell("over", "yes");
         for (int seat : {0, 1}) {
-            std::string wish = games.NoteOf(seat, "trouble");
+            std::string wish = _games.NoteOf(seat, "trouble");
             if (std::exchange(wishes[seat], wish) == wish) continue;
             isTroubled = true;
-            games.Tell("trouble", "yes");
-            games.RunFor(1);  // both hear of it before it strikes
-            Disturb(games, seat, Random(std::stoi(wish)), excuses);
+            _games.Tell("trouble", "yes");
+            _games.RunFor(1);  // both hear of it before it strikes
+            Disturb(seat, Random(std::stoi(wish)));
         }
-        games.Tell("trouble", isTroubled ? "yes" : "no");
-        games.Server().received.clear();
-        excuses.NoteEnds(games);
+        _games.Tell("trouble", isTroubled ? "yes" : "no");
+        if (_serverReturn && _games.Now() >= *_serverReturn) RestartServer();
+        Audit();
     }
+    if (_serverReturn) RestartServer();
+}
+
+void Match::Disturb(int seat, Random chance) {
+    if (chance.Next(3) == 0) return StopServer(chance);
+    const double seconds = chance.Next(2) ? chance.Next(1, 5) : chance.Next(5, 60);
+    const UnixTime now = _games.Server().Now();
+    _games.Cut(seat, seconds, chance.Next(2) ? TwoGames::Closed : TwoGames::Silent);
+    if (seconds >= Witness::longAbsence)
+        _cuts[seat].push_back({now, now + UnixTime(1000 * (seconds + Witness::longAbsence))});
+    _games.SetDelay(seat, chance.Next(3) * 0.1);
+}
+
+void Match::StopServer(Random& chance) {
+    if (_serverReturn) return;
+    const int seconds[] = {0, chance.Next(60), chance.Next(60, 300)};
+    _serverReturn = _games.Now() + seconds[chance.Next(3)];
+    _stops.push_back({_games.Server().Now(), 0});
+    const bool isKilled = chance.Next(2);
+    ++_diary.counts[isKilled ? "kill server" : "stop server"];
+    isKilled ? _games.Server().Crash() : _games.Server().Kill();
+}
+
+void Match::RestartServer() {
+    _games.Server().Restart();
+    _stops.back().end = _games.Server().Now();
+    _serverReturn.reset();
+}
+
+void Match::Audit() {
+    const auto messages = std::exchange(_games.Server().received, {});
+    for (int seat : {0, 1}) {
+        for (const TestServer::Received& message : messages) _ledgers[seat].NoteCall(message.call);
+        if (messages.empty() || _serverReturn) continue;
+        _games.Server().WithAccount(_games.NoteOf(seat, "account"), [&](Account& account) {
+            for (const std::string& fault : _ledgers[seat].Audit(account))
+                _diary.faults.push_back(Concat("game ", seat, " at ", int(_games.Now()), " s: ", fault));
+        });
+    }
+}
+
+void Match::JudgeDuels() {
+    for (int seat : {0, 1})
+        for (const auto& [note, _] : _games.NotesOf(seat))
+            if (note.starts_with(begun)) Judge(seat, note.substr(std::strlen(begun)));
+}
+
+std::optional<GameLog> Match::BookedOf(int seat, const std::string& room) {
+    ShownResult duel;
+    std::optional<GameLog> booked;
+    if (FromJson(_games.NoteOf(seat, begun + room), duel))
+        _games.Server().WithAccount(duel.account,
+                                    [&](Account& account) { booked = BookedDuel(account, duel.duel); });
+    return booked;
+}
+
+// Whoever closes his game in a duel, or has no line for long, loses it to the other. But nobody loses by the
+// server's absence.
+void Match::Judge(int seat, const std::string& room) {
+    const std::string shown = _games.NoteOf(seat, result + room);
+    const std::optional<GameLog> own = BookedOf(seat, room), other = BookedOf(1 - seat, room);
+    auto complain = [&](const char* fault) {
+        _diary.faults.push_back(Concat("game ", seat, fault, own ? ToJson(*own) : room, ", the other ",
+                                       other ? ToJson(*other) : "none", ", shown ", shown));
+    };
+    ++_diary.counts["duels judged"];
+    if (!own) return complain(" has a duel that never ended: ");
+    ShownResult end;
+    if (FromJson(shown, end) && end.result != int(own->MatchResult))
+        complain(" was shown an end that is not booked: ");
+
+    auto isIn = [](const std::optional<GameLog>& duel, const std::vector<Span>& spans) {
+        return duel && std::ranges::any_of(spans, [&](const Span& span) { return span.Meets(*duel); });
+    };
+    const bool wasClosed = shown.empty(), hasLeft = wasClosed || isIn(own, _cuts[seat]),
+               isExcused = !_games.NoteOf(seat, excuse + room).empty(), wasServerAway = isIn(own, _stops),
+               wasItForEither = wasServerAway || isIn(other, _stops);
+    _diary.counts["duels with the server away"] += wasServerAway;
+    const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
+    if (won == -1 && otherWon != 1 && !isExcused && (wasServerAway || !hasLeft))
+        complain(" has lost a duel that nobody won: ");
+    if (won == 0 && wasClosed && !wasItForEither) complain(" was closed in a duel, and has not lost it: ");
+    if (!other) return;
+    if (won + otherWon == 2 || (std::abs(won + otherWon) == 1 && !wasItForEither))
+        complain(" and the other have results that don't fit: ");
 }
 
 void Merge(const Diary& seat, Diary& diary) {
@@ -206,9 +306,9 @@ void RunAPair(const Plan& plan, Diary diary) {
     DateTime::SetClock(DateTime::FromTicks(diary.clock, DateKind::Utc), {});
     try {
         TwoGames games([&](int seat) { BeSeat(plan, seat); }, plan.seed);
-        Excuses excuses;
-        Host(games, excuses);
-        JudgeEnds(games, excuses, diary);
+        Match match(games, diary);
+        match.Host();
+        match.JudgeDuels();
         for (int number : {0, 1}) {
             Diary seat;
             FromJson(games.NoteOf(number, "diary"), seat);

@@ -91,13 +91,21 @@ private:
             if (_plan.isOneRun && _witness.Played() >= hour * double(_diary.kibibytes.size() + 1)) Weigh();
             if (_chance.Next(Sight::IsInMatchScene() ? 6 : 2) > 0) continue;
             _monkey.FindMainPage();
-            _chance.Next(3) ? PlayDuels() : _monkey.StartAMatch();
+            if (_chance.Next(3) == 0) {
+                _monkey.StartAMatch();
+                continue;
+            }
+            PlayDuels();
+            if (Ends(3)) Kill(false);
+            if (Ends(2)) return;
+            if (_chance.Next(2)) _surroundings.StopServer();
         }
         savesUntilKill = -1;
         _monkey.FindMainPage();
     }
 
-    // On a new day: he can pay for them, and the quest has begun anew. The books are compared after each.
+    // On a new day: he can pay for them, and the quest has begun anew. The books are compared after each. He
+    // is still in the last one.
     void PlayDuels() {
         _isInPeace = true;
         savesUntilKill = -1;
@@ -106,7 +114,7 @@ private:
         for (int duels = _chance.Next(2, 9); duels > 0; --duels) {
             _monkey.FindMainPage();
             _monkey.StartADuel();
-            _monkey.PlayOn(longestDuel);
+            _monkey.PlayOn(duels > 1 ? longestDuel : _chance.Next(20, 80));
         }
         _isInPeace = false;
     }

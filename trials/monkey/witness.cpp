@@ -32,8 +32,9 @@ constexpr double longestBlock = 60;  // seconds of a throbber or a loading scree
 constexpr double longestState = 90;  // seconds that a match may stand still without waiting for the player
 
 // Errors that the game logs by design: always, and when a call has failed.
-constexpr const char* ordinaryErrors[] = {"How many player has tried", "Login cancelled by Player",
-                                          "HC after transaction"};
+constexpr const char* ordinaryErrors[] = {
+    "How many player has tried", "Login cancelled by Player", "HC after transaction",
+    "A late EndGame was refused"};  // of a duel whose start never reached the server
 constexpr const char* errorsOfTrouble[] = {"As the test wants it",
                                            "The server did not answer",
                                            "NoAnswer",
@@ -57,22 +58,32 @@ bool HasAny(const std::string& text, const auto& parts) {
 }
 }  // namespace
 
+std::optional<GameLog> BookedDuel(Account& account, int64_t start) {
+    Rows duel = account.Db().Query("SELECT log FROM duels WHERE account = ? AND started_at = ?",
+                                   account.Row(), start);
+    GameLog log;
+    if (!duel.Next() || !FromJson(duel.Text(0), log) || log.EndTimeEpoch == 0) return {};
+    return log;
+}
+
 std::optional<int> BookedResult(Account& account, const ShownResult& shown) {
     if (!shown.level.empty()) {
         auto progress = account.Record<Campaign::Progress>(PlayerDataType::PVEProgressStatus);
         return progress ? std::min((*progress)[shown.level].StarAmount, shown.result) : 0;
     }
-    Rows duel = account.Db().Query("SELECT log FROM duels WHERE account = ? AND started_at = ?",
-                                   account.Row(), shown.duel);
-    GameLog log;
-    if (!duel.Next() || !FromJson(duel.Text(0), log) || log.EndTimeEpoch == 0) return {};
-    return int(log.MatchResult);
+    auto duel = BookedDuel(account, shown.duel);
+    return duel ? std::optional(int(duel->MatchResult)) : std::nullopt;
 }
 
 Witness::Witness(const Plan& plan, Diary& diary, std::string name)
     : _plan(plan), _diary(diary), _name(std::move(name)), _playedBefore(diary.played) {
     onLogLine.Add(this, &Witness::OnLogLine);
+    GameplayController::onGameStarted.Add(this, [this](GameplayController* match) {
+        auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
+        if (duel && !GameplayController::Tutorial()) OnDuelStarted(*duel);
+    });
     GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController* match) {
+        _diary.unfinished.clear();
         auto& duel = static_cast<GameplayControllerPVP&>(*match);
         if (auto* books = duel.Get<DuelBooks>())
             _justDecided = {.duel = books->StartTimeEpoch(),
@@ -111,6 +122,14 @@ void Witness::NoteResult(ShownResult result) {
     if (!player || (result.duel == 0 && result.level.empty())) return;
     result.account = player->PlayFabId;
     _diary.results.push_back(std::move(result));
+}
+
+void Witness::OnDuelStarted(const GameplayControllerPVP& duel) {
+    const auto* books = duel.Get<DuelBooks>();
+    if (UserProfile::Current() && books && books->StartTimeEpoch() != 0)
+        _diary.unfinished = {{.account = UserProfile::Current()->PlayFabId,
+                              .duel = books->StartTimeEpoch(),
+                              .result = int(MatchResult::Lose)}};
 }
 
 void Witness::Complain(const std::string& fault) {
@@ -184,6 +203,10 @@ void Witness::Look() {
 void Witness::OnStarted() {
     _areBooksKnown = _lastTrouble <= _startUpBegan;
     _duelsToCompare = 0;
+    for (ShownResult& duel : std::exchange(_diary.unfinished, {})) {
+        ++_diary.counts["duels left"];
+        _diary.results.push_back(std::move(duel));
+    }
     _hasJustStarted = true;
     const std::string& account = UserProfile::Current()->PlayFabId;
     if (!_diary.account.empty() && _diary.account != account && !_diary.mayChangeAccount)

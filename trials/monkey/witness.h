@@ -7,10 +7,14 @@
 #include "trials/monkey/diary.h"
 
 class Account;
+class GameplayControllerPVP;
+struct GameLog;
 struct LogLine;
 class TestServer;
 
-// As the server has it: none while it knows no end of that duel. A mission may have been won better since.
+// As the server has it: none while it knows no end of that duel.
+std::optional<GameLog> BookedDuel(Account& account, int64_t start);
+// The same. A mission may have been won better since.
 std::optional<int> BookedResult(Account& account, const ShownResult& shown);
 
 // Watches one run, writes into the diary what was reached, and knows what must not happen.
@@ -59,5 +63,6 @@ private:
     void OnLogLine(const LogLine& line);
     void OnStarted();
     void NoteResult(ShownResult result);
+    void OnDuelStarted(const GameplayControllerPVP& duel);
     Diary::Notes Belongings() const;
 };
