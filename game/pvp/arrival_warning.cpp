@@ -6,7 +6,7 @@
 #include "engine/motion/pool.h"
 #include "match/board/grid_controller.h"
 #include "match/match_mode.h"
-#include "match/objects/brick.h"
+#include "match/objects/shooting_brick.h"
 #include "match/player_controller.h"
 #include "pvp/gameplay_controller_pvp.h"
 
@@ -44,7 +44,9 @@ void ArrivalWarning::Refresh() {
 }
 
 void ArrivalWarning::MarkThoseBefore(const PlayerController& player) {
-    const int health = player.Health();
+    // The cannons shoot before anything arrives, and never miss.
+    const auto cannons = _match->Grid()->GetObjectsOfType<ShootingBrick>(player.Enemy->Type);
+    const int health = player.Health() - int(cannons.size());
     int most = 0, all = 0;
     std::vector<Brick*> arriving = _match->Grid()->GetObjectsOfType<Brick>(player.Enemy->Type);
     std::erase_if(arriving, [&](const Brick* brick) {

@@ -211,7 +211,12 @@ TEST_F(Arrivals, AreNoLongerForetoldOnceSomethingPreventsThem) {
     expect(Deadly, "it stands there");
     brick->TakeDamage(10, nullptr, true);
     expect(Arriving, "he would survive it");
-    Local()->DealDamage(10, DamageSourceType::Other, true);
+    Local()->DealDamage(4, DamageSourceType::Other, true);
+    expect(Arriving, "with one point");
+    Brick* cannon = AddBrick(5, row - 4, 5, Opponent(), ObjectType::ShootingBrick);
+    expect(Deadly, "which the cannon takes first");
+    cannon->DestroySelf();
+    Local()->DealDamage(6, DamageSourceType::Other, true);
     expect(Deadly, "no longer");
     brick->Cell()->Swap(duel->Grid()->GetCell(3, row - 1));
     brick->object->SetPosition(duel->Grid()->GetWorldPosition(3, row - 1));
