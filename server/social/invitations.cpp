@@ -25,7 +25,7 @@ constexpr size_t mostFriends = 500;
 bool MayInvite(const Account& sender, const Account& recipient) {
     return sender.Db()
         .Number(R"(SELECT 1 FROM (SELECT opponent, is_declined FROM duels WHERE account = ?
-                                  ORDER BY started_at DESC LIMIT ?) WHERE opponent = ? AND NOT is_declined)",
+                                  ORDER BY rowid DESC LIMIT ?) WHERE opponent = ? AND NOT is_declined)",
                 recipient.Row(), rememberedOpponents, sender.Id())
         .has_value();
 }
