@@ -1,15 +1,22 @@
 #include "engine/objects/layers.h"
-#include <iterator>
+#include <algorithm>
+#include <vector>
 #include "base/log.h"
 
 namespace {
-constexpr std::string_view names[] = {"Default",  "Ball", "GameOverBound", "PlayArea",
-                                      "Tutorial", "UI",   "Bonus",         "Common"};
+std::vector<std::string_view>& Names() {
+    static std::vector<std::string_view> names = {"Default", "UI"};
+    return names;
+}
+}  // namespace
+
+NewLayers::NewLayers(std::initializer_list<std::string_view> names) {
+    Names().insert(Names().end(), names.begin(), names.end());
 }
 
 int LayerByName(std::string_view name) {
-    for (int layer = 0; layer < int(std::size(names)); ++layer)
-        if (names[layer] == name) return layer;
+    auto found = std::ranges::find(Names(), name);
+    if (found != Names().end()) return int(found - Names().begin());
     LogError("There is no layer ", name);
     return 0;
 }

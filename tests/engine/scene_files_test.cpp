@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "base/register.h"
 #include "engine/draw/sprite.h"
+#include "engine/objects/layers.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "tests/engine/content_test.h"
@@ -119,7 +120,7 @@ TEST_F(SceneFiles, BuildObjectsWithTheirMembers) {
     EXPECT_NEAR(a->Position().y, 4, 1e-5);
     EXPECT_EQ(a->LocalPosition().z, 5);
     EXPECT_FALSE(a->FindChild("Inner")->IsActive());
-    EXPECT_EQ(board->layer, 1);
+    EXPECT_EQ(board->layer, LayerByName("Ball"));
     EXPECT_EQ(board->tag, "Top");
 }
 
