@@ -7,8 +7,6 @@
 #include "core/extensions/utils.h"
 
 namespace {
-constexpr int kinds = int(ObjectType::TankBrick) + 1;
-
 // A choice that can't be read is left out: the arena stays playable with the others.
 std::vector<RandomizerWeightExtended> ParseWeights(const std::string& arenaId, const std::string& text) {
     std::vector<RandomizerWeightExtended> weights;
@@ -18,7 +16,7 @@ std::vector<RandomizerWeightExtended> ParseWeights(const std::string& arenaId, c
         auto percent = ParseNumber<double>(pieces.back());
         RandomizerWeightExtended weight;
         for (const std::string& element : SplitToList(pieces.front(), '|'))
-            if (auto kind = ParseNumber<int>(element); kind && *kind >= 0 && *kind < kinds)
+            if (auto kind = ParseNumber<int>(element); kind && IsObjectType(*kind))
                 weight.BoardElements.push_back(ObjectType(*kind));
             else
                 percent.reset();

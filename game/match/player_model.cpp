@@ -49,7 +49,7 @@ std::string PlayerModel::Fault(const PlayerController& side) const {
     const GridController& grid = *side.Controller()->Grid();
     std::set<std::pair<int, int>> taken;
     for (const ArenaObjectModelPtr& object : Board.objects) {
-        if (!object || object->Type <= ObjectType::Empty || object->Type > ObjectType::TankBrick)
+        if (!object || object->Type == ObjectType::Empty || !IsObjectType(int(object->Type)))
             return "an object of unknown kind";
         int x = object->PositionX, y = object->PositionY;
         if (!grid.InBounds(x, y)) return Concat("an object off the board, at ", x, ", ", y);

@@ -21,8 +21,6 @@ std::vector<std::vector<int>> ToNumbers(const std::vector<std::vector<ObjectType
     }
     return numbers;
 }
-
-bool IsKind(int number) { return number >= 0 && number <= int(ObjectType::TankBrick); }
 }  // namespace
 
 void GameplayStateGenerateObjects::OnInitialize() {
@@ -143,7 +141,7 @@ bool GameplayStateGenerateObjects::SetObjectTypesCurrent(const std::vector<std::
 
 bool GameplayStateGenerateObjects::ArePossible(const std::vector<std::vector<int>>& list) const {
     return int(list.size()) >= _spawnTurns && std::ranges::all_of(list, [this](const std::vector<int>& row) {
-               return int(row.size()) <= Grid()->Width() && std::ranges::all_of(row, IsKind);
+               return int(row.size()) <= Grid()->Width() && std::ranges::all_of(row, IsObjectType);
            });
 }
 
