@@ -3,6 +3,7 @@
 #include <boost/json/parser.hpp>
 #include <boost/json/serialize.hpp>
 #include <cmath>
+#include <memory>
 #include "base/json_text.h"
 #include "base/reflect/value_reader.h"
 #include "base/text.h"
@@ -130,16 +131,15 @@ bool json_detail::Read(std::string_view text, const Type& type, void* target, st
         reader.error = "no JSON: " + fault;
     } else if (type.create) {
         // Read into a fresh copy first, so that a value that doesn't fit leaves the target untouched.
-        void* trial = type.create();
-        if (type.assign) type.assign(trial, target);
-        reader.Read(value, type, trial);
+        const std::unique_ptr<void, void (*)(void*)> trial(type.create(), type.destroy);
+        if (type.assign) type.assign(trial.get(), target);
+        reader.Read(value, type, trial.get());
         if (reader.error.empty()) {
             if (type.assign)
-                type.assign(target, trial);
+                type.assign(target, trial.get());
             else
                 reader.Read(value, type, target);
         }
-        type.destroy(trial);
     } else {
         reader.Read(value, type, target);
     }
