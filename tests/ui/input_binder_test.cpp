@@ -2,6 +2,7 @@
 #include "base/register.h"
 #include "core/sound/sound_manager.h"
 #include "engine/audio/audio_listener.h"
+#include "engine/draw/sorting_layers.h"
 #include "engine/scenes/resources.h"
 #include "tests/engine/ui_test.h"
 #include "ui/binding/animation_binders.h"
@@ -242,6 +243,8 @@ TEST_F(InputBinders, StatesShowTheirObjects) {
     EXPECT_EQ(shown({}), std::pair(false, false));
     binder->IntConvert = true;
     EXPECT_EQ(shown({}), std::pair(false, true)) << "none counts as 0";
+    for (const Value& value : {Value(true), Value(std::string("1")), Value(SortingLayer::Default), Value(1)})
+        EXPECT_EQ(shown(value), std::pair(true, false)) << value.ToText();
 
     auto* single = control->Add<VisualStateBinder>();
     single->Targets = {one};

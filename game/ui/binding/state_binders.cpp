@@ -10,6 +10,14 @@ namespace {
 bool IsState(const Value& value, const std::string& state) {
     return !value.IsNone() && strcasecmp(value.ToText().c_str(), state.c_str()) == 0;
 }
+
+// A flag is 0 or 1, an enumerator its number, and nothing is 0.
+int ToInt(const Value& value) {
+    const Type* type = value.GetType();
+    if (type && type->kind == Type::Enumeration)
+        return int(static_cast<const EnumerationType&>(*type).Read(value.Data()));
+    return value.Is<bool>() ? value.As<bool>() : value.ConvertTo<int>();
+}
 }  // namespace
 
 void VisualStateBinder::Init() {
@@ -21,7 +29,7 @@ void VisualStateBinder::Init() {
 
 void VisualStatesBinder::Init() {
     ValueBinding.Action = [this](const Value& value) {
-        int number = IntConvert ? value.As<int>() : 0;
+        int number = IntConvert ? ToInt(value) : 0;
         for (const StateValue& state : Targets)
             if (state.Target)
                 state.Target->SetActive(IntConvert ? number == ::Value(state.Value).ConvertTo<int>()
