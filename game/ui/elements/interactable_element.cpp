@@ -75,19 +75,26 @@ bool InteractableElement::PointerToCanvasPosition(Vector2 screenPosition, const 
                                                   Vector2& localPosition, bool clampToParent) {
     localPosition = {};
     if (!parent->ScreenToLocal(screenPosition, localPosition)) return false;
-    if (!clampToParent) return true;
-    Vector2 half = parent->Size() / 2;
-    localPosition = {std::clamp(localPosition.x, -half.x, half.x),
-                     std::clamp(localPosition.y, -half.y, half.y)};
+    if (clampToParent) localPosition = ClampLocalPositionToParentRect(parent, localPosition);
     return true;
 }
 
-Vector2 InteractableElement::PointerToCanvasPosition(Vector2 screenPosition, bool clampToParent) {
+Vector2 InteractableElement::PointerToCanvasPosition(Vector2 screenPosition, const RectTransform* parent,
+                                                     bool clampToParent) {
     Vector2 position;
+    PointerToCanvasPosition(screenPosition, parent, position, clampToParent);
+    return position;
+}
+
+Vector2 InteractableElement::PointerToCanvasPosition(Vector2 screenPosition, bool clampToParent) {
     const RectTransform* canvas = UIGlobal::DefaultCanvasRT();
-    return canvas && PointerToCanvasPosition(screenPosition, canvas, position, clampToParent)
-               ? position
-               : screenPosition;
+    return canvas ? PointerToCanvasPosition(screenPosition, canvas, clampToParent) : screenPosition;
+}
+
+Vector2 InteractableElement::ClampLocalPositionToParentRect(const RectTransform* parent,
+                                                            Vector2 localPosition) {
+    Vector2 half = parent->Size() / 2;
+    return {std::clamp(localPosition.x, -half.x, half.x), std::clamp(localPosition.y, -half.y, half.y)};
 }
 
 // In units of its own canvas, and never beyond its edges.

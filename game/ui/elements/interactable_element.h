@@ -68,8 +68,13 @@ public:
     // inside the rect. False when the rect is seen from its side.
     static bool PointerToCanvasPosition(Vector2 screenPosition, const RectTransform* parent,
                                         Vector2& localPosition, bool clampToParent);
-    // The same in the default canvas; without one, the place on the screen itself.
+    // The same place at once; the rect's origin when it is seen from its side.
+    static Vector2 PointerToCanvasPosition(Vector2 screenPosition, const RectTransform* parent,
+                                           bool clampToParent);
+    // In the default canvas; without one, the place on the screen itself.
     static Vector2 PointerToCanvasPosition(Vector2 screenPosition, bool clampToParent);
+    // For a rect whose pivot is in its middle.
+    static Vector2 ClampLocalPositionToParentRect(const RectTransform* parent, Vector2 localPosition);
 
     void OnDisable() override;
     void OnPointerEnter(PointerEventData* event) override;

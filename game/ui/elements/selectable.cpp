@@ -12,14 +12,6 @@ namespace VIDaz {
 
 namespace {
 std::vector<Selectable*> selectables;
-
-// Where a ray from the rect's middle leaves it, in the world.
-Vector2 PointOnEdge(const RectTransform* rect, Vector2 direction) {
-    Vector2 local = rect->object->ToWorld().Inverse().Direction(direction);
-    float longest = std::max(std::abs(local.x), std::abs(local.y));
-    if (longest > 0) local = local / longest;
-    return rect->object->ToWorld().Point(rect->GetRect().Center() + rect->Size() * local * 0.5f);
-}
 }  // namespace
 
 const std::vector<Selectable*>& Selectable::All() { return selectables; }
@@ -187,11 +179,19 @@ Selectable* Selectable::FindSelectable(MoveDirection direction) const {
     return FindSelectable(object->ToWorld().Direction(way));
 }
 
+Vector2 Selectable::GetPointOnRectEdge(const RectTransform* rect, Vector2 direction) {
+    if (!rect) return {};
+    float longest = std::max(std::abs(direction.x), std::abs(direction.y));
+    if (longest > 0) direction = direction / longest;
+    return rect->GetRect().Center() + rect->Size() * direction * 0.5f;
+}
+
 // What lies near and straight ahead scores best.
 Selectable* Selectable::FindSelectable(Vector2 direction) const {
     if (!object->Rect()) return nullptr;
     direction = direction.Normalized();
-    Vector2 from = PointOnEdge(object->Rect(), direction);
+    const Vector2 ahead = object->ToWorld().Inverse().Direction(direction);
+    Vector2 from = object->ToWorld().Point(GetPointOnRectEdge(object->Rect(), ahead));
     Selectable* best = nullptr;
     float bestScore = 0;
     for (Selectable* other : selectables) {
