@@ -3,7 +3,8 @@
 #include "core/singleton.h"
 
 // The small tools that the app's root starts. Routines, pools and texts are the engine's and the interface's
-// business: these take every request and answer with nothing.
+// business, so these take every request and answer with nothing. They keep the places in the start-up where
+// tools of the game's own would go: what asks GlobalManager for one always finds it.
 namespace TamsoTools {
 
 class Tool : public IInitializable {

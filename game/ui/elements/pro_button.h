@@ -47,7 +47,9 @@ public:
     std::string GenerateButtonID() const;         // for the settings' buttonID
 
     void Show(std::function<void()> callback = {});
-    void Hide(std::function<void()> callback = {});  // the way out; FinishHide then switches it off
+    // Plays customHideAnimation, which switches it off at its end. Without one nothing happens, unless
+    // useGenericAnimations is off: then it is switched off at once.
+    void Hide(std::function<void()> callback = {});
     void FinishHide(std::function<void()> callback = {});
     Routine AnimateShowAndHide(bool doShow, std::function<void()> callback);
     Routine AnimateDisabledClick(float animTime, float popScaleModifier);  // a short pop; seconds

@@ -20,7 +20,8 @@ private:
 };
 
 // The pages of a menu group as a strip that follows the finger. Only the current page is laid out, and its
-// neighbours while it moves; the others wait, flat. Stands below the menu group.
+// neighbours while it moves; the others wait, flat. Stands below the menu group. Only the sample scene
+// "Examples" has one: the pages of the main menu are a UITivaneMenuGroup.
 //
 // The content is as wide as the pages that are laid out in it, its left edge at the viewport's, and the
 // viewport is as wide as one page. Pages count their places from the content's middle.

@@ -26,7 +26,8 @@ private:
 };
 
 // The menus of a scene, and the stack of those that are open; the last one is seen. When the scene has a
-// TivaneMenuScrollRect, some of them are its pages, and the stack begins with the current page.
+// TivaneMenuScrollRect, some of them are its pages, and the stack begins with the current page. Only the
+// sample scene "Examples" has one: the pages of the main menu are a UITivaneMenuGroup.
 class UIMenuGroup : public UIGroup {
 public:
     static bool Open(const std::shared_ptr<UIMenuDM>& dataModel);

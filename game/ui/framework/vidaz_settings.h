@@ -23,7 +23,8 @@ BOOST_DESCRIBE_STRUCT(ProButtonSettingsData, (),
                        UseGenericClick, InactiveClickWorkMode))
 BOOST_DESCRIBE_STRUCT(AnimationSettingsData, (), (DefaultShowAnimation, DefaultHideAnimation))
 
-// How the elements of the interface behave when their scene says nothing: the asset "VIDaz Settings".
+// The asset "VIDaz Settings". Popups and context panels without an animation of their own take it from here.
+// The defaults for images and buttons are on record only: the templates of the kit say how those behave.
 class VIDazSettings : public Asset {
 public:
     static const ProImageSettingsData& ProImageSettings() { return Instance()->_proImage; }
