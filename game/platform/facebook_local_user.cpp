@@ -37,7 +37,8 @@ void FacebookLocalUser::OnProfile(const std::string& json, Callback callback) {
         Image = picture.texture;
         if (callback) callback(true);
     });
-    OnUserLoaded.FireEvents();
+    // When the game was reloaded while it logged in, the start before it has asked, too.
+    if (!OnUserLoaded.IsInited()) OnUserLoaded.FireEvents();
 }
 
 void FacebookLocalUser::LoadFriends(Callback callback) {

@@ -258,6 +258,11 @@ TEST_F(PersonsTest, TheGraphIsAnsweredOnTheDevice) {
     user.Image = Texture::Create(128, 128);
     EXPECT_EQ(user.ImageSmaller(), nullptr);
 
+    // One who is loaded twice, as after a reload in the midst of his login, is told of once.
+    bool isLoaded = false;
+    user.LoadMe([&](bool) { isLoaded = true; });
+    WaitUntil([&] { return isLoaded; });
+
     // A profile that doesn't come holds up no start.
     network->answers.fail = true;
     Reload();
