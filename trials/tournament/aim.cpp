@@ -54,10 +54,15 @@ float AtNearest(PlayerController& player) {
 }
 }  // namespace
 
+bool LetsTurnPass(Aim aim, const PlayerController& player) {
+    return aim == Aim::Dreamer && player.Controller()->CurrentWave() % 3 == 0;
+}
+
 float ChooseAngle(Aim aim, PlayerController& player) {
     switch (aim) {
         case Aim::Careful: return Missing(BestStretch(player));
         case Aim::Bot: return player.autoShooter->ComputeShootAngle();
+        case Aim::Dreamer:
         case Aim::Beginner: return Missing(AtNearest(player));
         case Aim::Anywhere: return SharedRandom::Range(-limit, limit);
     }

@@ -41,7 +41,8 @@ GameplayControllerPVP* Begin(const Duel& duel, int seed) {
 }
 
 void Shoot(PlayerController* player, Aim aim) {
-    if (player && player->HasTurn() && player->shootHandler->Status() == ShootState::CanShoot)
+    if (player && player->HasTurn() && player->shootHandler->Status() == ShootState::CanShoot &&
+        !LetsTurnPass(aim, *player))
         player->shootHandler->MakeLocalShoot(ChooseAngle(aim, *player));
 }
 
