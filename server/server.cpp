@@ -1,5 +1,6 @@
 #include "server/server.h"
 #include "protocol/wire/messages.h"
+#include "server/economy/duels.h"
 #include "server/social/seasons.h"
 
 Server::Server(ServerSettings settings, Clock clock, Clock uptime, PostToRelay post)
@@ -7,6 +8,13 @@ Server::Server(ServerSettings settings, Clock clock, Clock uptime, PostToRelay p
       rooms(backend, clock),
       chat(backend, clock),
       _services{{wire::backendService, &backend}, {rooms::serviceName, &rooms}, {chat::serviceName, &chat}} {
+    rooms.lobby.onDeserted = [this](const rooms::Room& room) {
+        backend.Transact(
+            [players = room.Members(), isDeserted = room.isDeserted](ServerTransaction& transaction) {
+                NoteDeserted(transaction.db, players, isDeserted);
+            },
+            nullptr);
+    };
     backend.Transact(
         [](ServerTransaction& transaction) { Seasons::NoteServerStart(transaction.db, transaction.now); },
         nullptr);

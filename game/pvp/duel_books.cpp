@@ -180,6 +180,7 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
     if (info->IsUndecided) {
         report.MatchResult = int(MatchResult::Lose);
         report.IsUndecided = true;
+        report.WasCutOff = info->PlayerQuitReason == PlayerQuitReason::Disconnected;
     }
     const std::string id = _endId.empty() ? BackendClient::NewId() : std::exchange(_endId, "");
     MatchReports::Keep(id, report);

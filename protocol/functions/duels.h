@@ -29,6 +29,8 @@ struct EndGame {
     // The game can't know who has won: it was closed in the duel, or had no line for too long. The server
     // judges, and only one that is older than this goes by the MatchResult.
     std::optional<bool> IsUndecided = {};
+    // That game was not closed: its player has waited for his line until his time was over.
+    std::optional<bool> WasCutOff = {};
     // The message of a StartGame whose answer has never come, in place of the StartTimeEpoch.
     std::optional<std::string> StartId = {};
 
@@ -42,7 +44,8 @@ struct EndGame {
         BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog, Lootbox, LootboxStatus, OpponentRankChange), (),
                              ())
     };
-    BOOST_DESCRIBE_CLASS(EndGame, (), (StartTimeEpoch, MatchResult, StatisticsList, IsUndecided, StartId), (),
+    BOOST_DESCRIBE_CLASS(EndGame, (),
+                         (StartTimeEpoch, MatchResult, StatisticsList, IsUndecided, WasCutOff, StartId), (),
                          ())
 };
 

@@ -1,4 +1,5 @@
 // What a duel costs and brings. Who has won is the game's word: the server sees no board.
+#include "server/economy/duels.h"
 #include "protocol/functions/duels.h"
 #include "protocol/wire/messages.h"
 #include "server/backend/calls.h"
@@ -29,7 +30,9 @@ REGISTER_TABLES("duels", R"(
                 // The account has said no to this opponent's invitation.
                 "ALTER TABLE duels ADD COLUMN is_declined INTEGER NOT NULL DEFAULT 0;",
                 // The server has judged it, for the game couldn't tell.
-                "ALTER TABLE duels ADD COLUMN is_judged INTEGER NOT NULL DEFAULT 0;");
+                "ALTER TABLE duels ADD COLUMN is_judged INTEGER NOT NULL DEFAULT 0;",
+                // Neither player is in its room.
+                "ALTER TABLE duels ADD COLUMN is_deserted INTEGER NOT NULL DEFAULT 0;");
 
 namespace {
 constexpr int keptDuels = 200;      // the newest of an account
@@ -153,13 +156,20 @@ std::optional<MatchResult> ResultOfOpponent(const Account& account, const Accoun
     return StoredDuel(opponent, his.Number(0)).GameLog->MatchResult;
 }
 
+bool IsDeserted(const Account& account, const GameLog& duel) {
+    return account.Db().Number("SELECT is_deserted FROM duels WHERE account = ? AND started_at = ?",
+                               account.Row(), duel.StartTimeEpoch) == 1;
+}
+
 // Whoever leaves a duel has lost it, unless the other player has lost it before. But when the server was away
-// itself, it may have cut them off from each other, and nobody has won.
-MatchResult Judge(const Account& account, const GameLog& duel) {
+// itself, it may have cut them off from each other, and nobody has won. The same holds when both had no line.
+MatchResult Judge(const Account& account, const cloud::EndGame& call, const GameLog& duel) {
     std::optional<Account> opponent = account.Other(duel.OpponentInfo.Id);
     if (!opponent) return MatchResult::Lose;  // the bot needs no server
     if (auto his = ResultOfOpponent(account, *opponent, duel)) return MatchResult(-int(*his));
-    return duel.StartTimeEpoch < account.ServedSince() ? MatchResult::Draw : MatchResult::Lose;
+    const bool wasServerAway = duel.StartTimeEpoch < account.ServedSince();
+    return wasServerAway || (call.WasCutOff == true && IsDeserted(account, duel)) ? MatchResult::Draw
+                                                                                  : MatchResult::Lose;
 }
 
 // What the duel costs the other player. His own report may have been booked already, or be on its way.
@@ -198,7 +208,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
 
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
     const bool isJudged = call.IsUndecided.value_or(false);
-    log.MatchResult = isJudged ? Judge(account, log) : MatchResult(call.MatchResult);
+    log.MatchResult = isJudged ? Judge(account, call, log) : MatchResult(call.MatchResult);
     log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
     account.AddStatistic(Statistic::Trophies, log.RankChange);
@@ -245,6 +255,14 @@ void ReportGameQueue(Account& account, CombinedInfo& info, UnixTime) {
     info.ReadOnlyData[PlayerDataType::GameQueue] = "[" + logs + "]";
 }
 }  // namespace
+
+void NoteDeserted(Database& db, const std::vector<int64_t>& players, bool isDeserted) {
+    for (int64_t player : players)
+        for (int64_t other : players)
+            db.Run(R"(UPDATE duels SET is_deserted = ? WHERE account = ? AND end_order IS NULL
+                      AND opponent = (SELECT id FROM accounts WHERE row = ?))",
+                   isDeserted, player, other);
+}
 
 REGISTER_CALL(StartGame);
 REGISTER_CALL(EndGame);

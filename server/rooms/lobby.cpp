@@ -107,6 +107,9 @@ void Lobby::Follow(Room& room) {
         waiting.erase(room.number);
     if (waiting.empty()) _waiting.erase(room.application);
 
+    const bool isDeserted = room.HasBeenFull() && room.IsEmpty() && room.isOpen;
+    if (std::exchange(room.isDeserted, isDeserted) != isDeserted && onDeserted) onDeserted(room);
+
     if (room.deadline) _deadlines.erase({*room.deadline, &room});
     if (room.IsEmpty())
         room.deadline = _now + room.emptyRoomTtl;

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <set>
 #include "server/rooms/room.h"
@@ -9,6 +10,8 @@ namespace rooms {
 // rooms of one application meet.
 class Lobby {
 public:
+    std::function<void(const Room&)> onDeserted;  // and when one of the two is back
+
     int64_t Now() const { return _now; }  // milliseconds
     void Advance(int64_t milliseconds);
 

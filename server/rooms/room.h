@@ -25,6 +25,7 @@ public:
     const int32_t maxPlayers, playerTtl, emptyRoomTtl;
     bool isVisible, isOpen = true;
     std::optional<int64_t> deadline;  // the lobby's
+    bool isDeserted = false;          // likewise: its two players have gone, and nobody has closed it
 
     // Options beyond the service's own limits are cut down to them.
     Room(std::string application, std::string name, uint64_t number, int64_t creator,
@@ -36,7 +37,8 @@ public:
     const Columns& GetColumns() const { return _columns; }
     bool IsEmpty() const { return _seats.empty(); }
     bool HasBeenFull() const { return !_members.empty(); }
-    bool HasMember(int64_t account) const;  // he was in it when it became full
+    const std::vector<int64_t>& Members() const { return _members; }  // who was in it when it became full
+    bool HasMember(int64_t account) const;
     bool HasBothPlayers() const;
     bool IsWaiting() const;  // a search may find it
     const Seat* SeatOf(int64_t account) const;

@@ -82,6 +82,11 @@ auto StopFor(double seconds) {
         games.Server().Restart();
     };
 }
+auto CutBothFor(double seconds) {
+    return [seconds](TwoGames& games) {
+        for (int seat : {0, 1}) games.Cut(seat, seconds, TwoGames::Silent);
+    };
+}
 void RunOn(TwoGames& games) { games.RunFor(3); }
 
 // Nobody pays for what he neither chose nor caused, and nobody is told another end than the one in the books.
@@ -107,6 +112,16 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
                   [](TwoGames& games) { games.Cut(0, 60, TwoGames::Closed); },
                   {"Defeat", "Victory"},
                   {lost, won}},
+                 {"it is back when the other one still waits for him",
+                  "",
+                  [](TwoGames& games) {
+                      games.Cut(0, 41, TwoGames::Closed);
+                      games.Cut(1, 3, TwoGames::Closed);
+                  },
+                  {"Defeat", "Victory"},
+                  {lost, won}},
+                 {"they share one, which is down", "", CutBothFor(60), {"Draw", "Draw"}, {draw, draw}},
+                 {"it is down for two minutes", "", CutBothFor(120), {"", ""}, {draw, draw}},
                  {"the second player closes his game", "1", RunOn, {"Victory", ""}, {won, lost}},
                  {"both do", "01", RunOn, {"", ""}, {lost, lost}}};
     for (const Case& each : cases) {
