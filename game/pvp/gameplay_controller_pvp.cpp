@@ -108,7 +108,7 @@ void GameplayControllerPVP::CancelStart() {
 }
 
 void GameplayControllerPVP::OnPlayersReadyForGame() {
-    _pvpGameInfo->PlayerQuit = false;  // of the duel before
+    _pvpGameInfo->PlayerQuit = _pvpGameInfo->IsUndecided = false;  // of the duel before
     GetOrAdd<DuelBooks>()->OnBegun();
     GameplayController::StartGame(true);
     Brick::onAnyDamaged.Add(this, &GameplayControllerPVP::OnBrickDamaged);
