@@ -1,12 +1,21 @@
 #include "server/economy/waits.h"
+#include "base/parse_number.h"
 #include "protocol/player/chests.h"
 #include "protocol/player/missions.h"
+#include "protocol/player/promotion_log.h"
 #include "protocol/player/quests.h"
 #include "server/economy/chests.h"
 #include "server/storage/database.h"
 
 namespace {
 bool Lower(int64_t& time, UnixTime latest) { return std::exchange(time, std::min(time, latest)) > latest; }
+
+bool LowerText(std::optional<std::string>& time, UnixTime latest) {
+    auto number = time ? ParseNumber<UnixTime>(*time) : std::nullopt;
+    if (!number || !Lower(*number, latest)) return false;
+    time = std::to_string(*number);
+    return true;
+}
 
 template <class Record, class Change>
 void Amend(Account& account, const char* key, Change change) {
@@ -25,6 +34,9 @@ void SetWaitsRight(Account& account, UnixTime now) {
     Amend<std::vector<ChestSlotData>>(account, PlayerDataType::ChestSlotsData, [&](auto& slots) {
         return std::ranges::count_if(slots, [&](auto& slot) { return Lower(slot.StartedOpeningAt, now); }) >
                0;
+    });
+    Amend<std::vector<PromotionLog>>(account, PlayerDataType::PromotionLogs, [&](auto& logs) {
+        return std::ranges::count_if(logs, [&](auto& log) { return LowerText(log.LastStartedAt, now); }) > 0;
     });
     Amend<DailyQuest>(account, PlayerDataType::DailyQuest,
                       [&](auto& quest) { return Lower(quest.StartedAtEpoch, now); });

@@ -1,5 +1,6 @@
 #include "protocol/functions/missions.h"
 #include "protocol/functions/quests.h"
+#include "protocol/functions/shop.h"
 #include "tests/server/economy/economy_test.h"
 
 using namespace cloud;
@@ -24,9 +25,12 @@ TEST_F(ServerWaits, BegunByAWrongClockLastNoLongerThanAnyOther) {
     while (player.Call(StartPVEGame{}).Status == 0) {
     }
     const int64_t questStart = player.Call(GetNewDailyQuest{}).Quest->StartedAtEpoch;
+    player.Call(UpdatePromotionLog{{{"starter_pack", std::to_string(server.Now())}}});
     server.Skip(-30 * day);
     player.Call(direct::LoginWithDeviceId{player.deviceId});
 
+    EXPECT_EQ(Stored<std::vector<PromotionLog>>("PromotionLogs").at(0).LastStartedAt,
+              std::to_string(server.Now()));
     struct Wait {
         const char* of;
         double seconds;
