@@ -31,7 +31,8 @@ struct EndGame {
     std::optional<bool> IsUndecided = {};
     // That game was not closed: its player has waited for his line until his time was over.
     std::optional<bool> WasCutOff = {};
-    // The message of a StartGame whose answer has never come, in place of the StartTimeEpoch.
+    // The message of a StartGame whose answer has never come, in place of the StartTimeEpoch. One that
+    // arrives after this is refused.
     std::optional<std::string> StartId = {};
 
     struct Response {

@@ -51,12 +51,6 @@ std::optional<std::string> StoredAnswer(Database& db, int64_t account, const Req
     return request.Error(ErrorCode::InvalidArguments, "This id belongs to another call");
 }
 
-void StoreAnswer(Database& db, int64_t account, const Request& request, const std::string& answer) {
-    int64_t number = db.Number("SELECT max(number) FROM answers WHERE account = ?", account).value_or(0) + 1;
-    db.Run("INSERT INTO answers VALUES (?, ?, ?, ?, ?)", account, number, request.id, request.call, answer);
-    db.Run("DELETE FROM answers WHERE account = ? AND number <= ?", account, number - answersPerAccount);
-}
-
 // What a call does stands only if it succeeds: in the database, to the connection's session, and to others.
 std::string Run(ServerTransaction& transaction, const Calls::Entry& call, const Request& request,
                 const void* arguments) {
@@ -80,7 +74,7 @@ std::string Run(ServerTransaction& transaction, const Calls::Entry& call, const 
             answer = request.Error(refusal.code, *refusal.what() ? refusal.what() : "Refused");
         }
         if (session && call.repeat == Repeat::GetsStoredAnswer)
-            StoreAnswer(db, session->account, request, answer);
+            StoreAnswer(db, session->account, request.id, request.call, answer);
     } catch (const std::exception& error) {
         LogError(call.name, " failed: ", error.what());
         undo();
@@ -116,6 +110,13 @@ std::optional<Dispatched> Dispatch(ServerTransaction& transaction, std::string_v
     Request request{NameIn(envelope, "id"), NameIn(envelope, "call"), envelope.if_contains("args")};
     if (request.id.empty()) return {};
     return Dispatched{std::string(request.id), Answer(transaction, request)};
+}
+
+void StoreAnswer(Database& db, int64_t account, std::string_view id, std::string_view call,
+                 std::string_view answer) {
+    int64_t number = db.Number("SELECT max(number) FROM answers WHERE account = ?", account).value_or(0) + 1;
+    db.Run("INSERT INTO answers VALUES (?, ?, ?, ?, ?)", account, number, id, call, answer);
+    db.Run("DELETE FROM answers WHERE account = ? AND number <= ?", account, number - answersPerAccount);
 }
 
 std::string ScriptErrorAnswer(std::string_view id, std::string what) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+class Database;
 struct ServerTransaction;
 
 struct Dispatched {
@@ -13,5 +14,9 @@ struct Dispatched {
 // Reads one message, runs its call whole or not at all, and stores the answer. None for bytes that are no
 // message. Throws only when the database can't go on.
 std::optional<Dispatched> Dispatch(ServerTransaction& transaction, std::string_view message);
+
+// What a message of this id gets from now on, also when it has never come: its call doesn't run.
+void StoreAnswer(Database& db, int64_t account, std::string_view id, std::string_view call,
+                 std::string_view answer);
 
 std::string ScriptErrorAnswer(std::string_view id, std::string what);

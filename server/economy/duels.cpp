@@ -3,6 +3,7 @@
 #include "protocol/functions/duels.h"
 #include "protocol/wire/messages.h"
 #include "server/backend/calls.h"
+#include "server/backend/dispatch.h"
 #include "server/economy/arenas.h"
 #include "server/economy/books.h"
 #include "server/economy/chests.h"
@@ -184,17 +185,28 @@ std::optional<int> LossOfOpponent(const Account& winner, const GameLog& duel, co
     return -std::min(arena.RatingLost, FindById(arenas, arena.Id)->RankingPoints);
 }
 
+std::optional<std::string> AnswerToStart(const Account& account, const std::string& id) {
+    return account.Db().Text("SELECT answer FROM answers WHERE account = ? AND id = ? AND call = ?",
+                             account.Row(), id, cloud::StartGame::name);
+}
+
 // 0 when there was none.
 UnixTime StartOf(const Account& account, const cloud::EndGame& call) {
     if (!call.StartId) return call.StartTimeEpoch;
-    auto answer = account.Db().Text("SELECT answer FROM answers WHERE account = ? AND id = ? AND call = ?",
-                                    account.Row(), *call.StartId, cloud::StartGame::name);
     cloud::StartGame::Response start;
-    if (answer) FromJson(wire::ReadFromServer(*answer)->result.value.value_or(""), start);
+    if (auto answer = AnswerToStart(account, *call.StartId))
+        FromJson(wire::ReadFromServer(*answer)->result.value.value_or(""), start);
     return start.GameLog ? start.GameLog->StartTimeEpoch : 0;
 }
 
 cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, UnixTime now) {
+    if (call.StartId && !AnswerToStart(account, *call.StartId)) {
+        // A dead line may still bring it, and nobody would play for its fee.
+        const wire::Result refusal{ToJson(cloud::StartGame::Response{.Status = refused}), {}, {}};
+        StoreAnswer(account.Db(), account.Row(), *call.StartId, cloud::StartGame::name,
+                    wire::WriteAnswer(*call.StartId, refusal));
+        return {};
+    }
     cloud::EndGame::Response stored = StoredDuel(account, StartOf(account, call));
     if (!stored.GameLog || stored.GameLog->EndTimeEpoch) return stored;
 

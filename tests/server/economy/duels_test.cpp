@@ -172,7 +172,10 @@ TEST_F(ServerDuels, AStartWhoseAnswerWasLostIsNamedByItsMessage) {
     for (int times = 0; times < 2; ++times)
         EXPECT_EQ(player.Call(EndGame{.StartId = "lost"}).GameLog.value().MatchResult, Draw);
     EXPECT_EQ(Coins(), coins);
-    ExpectRefused(EndGame{.StartId = "never arrived"});
+
+    EXPECT_FALSE(player.Call(EndGame{.StartId = "late"}).GameLog);
+    player.Try(StartGame{"arena_1", {}, {.Id = "BOT"}}, "late");
+    EXPECT_EQ(Coins(), coins) << "nobody plays that duel any more";
 }
 
 TEST_F(ServerDuels, WinsFillTheFreeSlotsAndTheLogKeepsTheNewest) {
