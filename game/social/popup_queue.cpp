@@ -65,8 +65,12 @@ void PopUpQueue::Add(const Item& item, bool showNow, bool important) {
     _queue.Enqueue(item, important ? Kind::Important : kind);
     if (_isInDuel && !IsOpponent(item->PlayerId)) item->PutOff();  // he knows
 
+    auto isOvertaken = [&](Kind shown) {
+        const bool isOffer = kind == Kind::ChallengeAccepted || kind == Kind::ChallengeReceived;
+        return kind < shown || (shown == Kind::CantPlay && isOffer);
+    };
     if (_current && _current->IsOnTop() && Current()->PlayerId == item->PlayerId &&
-        kind < Current()->PopUpType()) {
+        isOvertaken(Current()->PopUpType())) {
         LogInfo("Dissmised ", ToText(Current()->PopUpType()), " to show ", ToText(kind));
         _current->Settle(ArenaChallengePopUpDM::Answer::None);
     }

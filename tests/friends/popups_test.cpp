@@ -263,6 +263,20 @@ TEST_F(FriendPopups, AChallengeDismissesALesserNoticeOfTheSameFriend) {
     EXPECT_THAT(ToldTo(bea), IsEmpty());
 }
 
+TEST_F(FriendPopups, AnOfferTakesThePlaceOfHisRefusalOnTheScreen) {
+    Other& bea = MeetFriend();
+    Skip(16);  // of the start
+    for (auto [word, kind] : {std::pair(FriendEvent::Challenge, Kind::ChallengeReceived),
+                              {FriendEvent::ChallengeResponse, Kind::ChallengeAccepted}}) {
+        bea.chat->Send(ownId, {FriendEvent::CantPlayRightNow});
+        WaitForPopup(Kind::CantPlay);
+        bea.chat->Send(ownId, About(word));
+        Wait(1);
+        EXPECT_EQ(Shown(), kind);
+        Answer("Cancel");
+    }
+}
+
 // Whoever challenges him is told at once that he can't play now, and asked when he can.
 TEST_F(FriendPopups, WhatComesInADuelIsShownInTheMenuAfterIt) {
     auto [bea, cid] = MeetTwoFriends();
