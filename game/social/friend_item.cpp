@@ -124,7 +124,7 @@ void UIFriendItem::ShowChallengePopUp(DateTime lastPlayerLogin) {
 void UIFriendItem::OnStatusChangeAction(FriendStatus status) {
     if ((status == FriendStatus::Online) == _isOnline) return;
     _isOnline = !_isOnline;
-    if (_isOnline) LastOnlineTime = DateTime::UtcNow().AddMinutes(-assumedAbsence);
+    LastOnlineTime = DateTime::UtcNow().AddMinutes(-assumedAbsence);
     NotifyProperty("TimeSinceLastOnlineTime", TimeSinceLastOnlineTime());
     NotifyProperty("IsOnline", _isOnline);
     NotifyProperty("StatusColor", StatusColor());

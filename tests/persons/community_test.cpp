@@ -114,10 +114,13 @@ TEST_F(Community, FriendsStandOnlineFirstThenByNameWhateverItsCase) {
         Chatter online(*server, zed);
         WaitFor("Online");
         EXPECT_THAT(Rows(), ElementsAre("Zed", abe, "bea", "Cleo"));
+        std::shared_ptr<UIFriendItem> row = FriendsManager::Instance()->GetFriendById(zed.id);
         EXPECT_EQ(Find("Online")->Parent()->FindChild("Face/Dot")->Get<Image>()->GetColor(),
-                  FriendsManager::Instance()->GetFriendById(zed.id)->StatusColor());
+                  row->StatusColor());
+        row->LastOnlineTime = DateTime::UtcNow().AddMinutes(-60);  // a long visit
     }
-    WaitFor("5m ago");
+    WaitFor("A moment ago");
+    EXPECT_EQ(FriendsManager::Instance()->GetFriendById(zed.id)->TimeSinceLastOnlineTime(), "5m ago");
     EXPECT_THAT(Rows(), ElementsAre(abe, "bea", "Cleo", "Zed"));
 }
 

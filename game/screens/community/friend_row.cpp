@@ -11,6 +11,7 @@
 namespace {
 constexpr float clockStep = 1;          // seconds
 constexpr double longestAbsence = 999;  // days; beyond it his last visit is unknown
+constexpr double momentAgo = 10;        // minutes; last visits are known no better
 constexpr Color plateTint{0.36f, 0.35f, 0.56f,
                           1};  // brings the rows' two colours down to those of the boards
 constexpr Color onlineText{0.53f, 0.9f, 0.3f, 1}, offlineText{0.66f, 0.72f, 0.95f, 1};
@@ -28,7 +29,8 @@ bool TakeTurnToDraw() {
 std::string StatusOf(const UIFriendItem& item) {
     if (item.IsOnline()) return GuiText("FRIENDS_ONLINE");
     TimeSpan absence = DateTime::UtcNow() - item.LastOnlineTime;
-    if (absence.TotalDays() > longestAbsence || absence.TotalMinutes() < 1) return GuiText("FRIENDS_OFFLINE");
+    if (absence.TotalDays() > longestAbsence) return GuiText("FRIENDS_OFFLINE");
+    if (absence.TotalMinutes() < momentAgo) return GuiText("FRIENDS_JUST_LEFT");
     return GuiText("FRIENDS_LAST_SEEN", ToTimeString(absence, 1));
 }
 }  // namespace
