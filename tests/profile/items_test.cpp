@@ -1,3 +1,4 @@
+#include <numeric>
 #include "profile/items/short_item_info.h"
 #include "profile/shop/reward_lines.h"
 #include "profile/user_experience_helper.h"
@@ -113,6 +114,21 @@ TEST_F(Items, BundlesAndChestsTellWhatTheyHold) {
     chest.PowerUps = "1:1";
     EXPECT_THAT(Told(LootboxExtension::GetSingleRewards(chest)),
                 ElementsAre("Gold Coins x50-100", "Ball x2-4", "The Ball_Marble x3", "Power Up x1"));
+}
+
+TEST_F(Items, AChestPromisesCardsOnlyWhileAChampionNeedsSome) {
+    CatalogItem felisko = Entry("felisko", "Avatar");
+    felisko.CustomData = R"({"IsEnabled": "true"})";
+    set->Fill({felisko}, data);
+    Lootbox chest;
+    chest.Tier = 1;
+    chest.Avatars = "2:3";
+    const auto& cards = set->Avatars.at(0)->UpgradeTable().AmountToUpgrade;
+    const int all = std::accumulate(cards.begin(), cards.end(), 0);
+    for (auto [count, line] : {std::pair(all - 1, "Avatar x2-3"), {all, "Paid Cards x2-3"}}) {
+        set->Avatars.at(0)->SetCount(count);
+        EXPECT_THAT(Told(LootboxExtension::GetSingleRewards(chest)), ElementsAre(line));
+    }
 }
 
 TEST(Experience, ALevelIsLeftWithMoreThanItNeeds) {

@@ -24,7 +24,7 @@ void ChestSlotViewModel::SetLootbox(const Lootbox* lootbox) {
     if (lootbox) {
         _openingTime = TimeSpan::Seconds(lootbox->OpeningTimeInSeconds);
         _icon = SpritesManager::GetSprite(SpriteType::Chest, Name());
-        _rewards = LootboxExtension::GetSingleRewards(*lootbox);
+        _lootbox = *lootbox;
     }
     Refresh();
 }

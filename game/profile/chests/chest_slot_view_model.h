@@ -30,7 +30,9 @@ public:
     // An emptied slot keeps these of its last chest.
     TimeSpan OpeningTime() const { return _openingTime; }
     const Sprite* Icon() const { return _icon; }
-    const std::vector<SingleRewardDescription>& Rewards() const { return _rewards; }
+    std::vector<SingleRewardDescription> Rewards() const {
+        return LootboxExtension::GetSingleRewards(_lootbox);
+    }
 
     void SetLootbox(const Lootbox* lootbox);
     void Refresh();
@@ -50,7 +52,7 @@ private:
     TimeSpan _openingTime;
     DateTime _startedOpeningAt;
     const Sprite* _icon = nullptr;
-    std::vector<SingleRewardDescription> _rewards;
+    Lootbox _lootbox;
 
     const ChestSlotData& Record() const;
 };

@@ -1,5 +1,6 @@
 #include "profile/items/item_kinds.h"
 #include <algorithm>
+#include <numeric>
 #include "base/date_conversions.h"
 #include "protocol/config/game_config.h"
 #include "protocol/player/currency.h"
@@ -84,6 +85,11 @@ int AvatarItem::AmountToUpgrade() const {
 
 int AvatarItem::UpgradeCost() const {
     return IsMaxed() ? 0 : AtLevel(_upgradeCost.SCUpgradeCostPerLevel, Level);
+}
+
+bool AvatarItem::HasAllCards() const {
+    const auto& cards = _upgradeCost.AmountToUpgrade;
+    return _count >= std::accumulate(cards.begin(), cards.end(), 0);
 }
 
 void AvatarItem::Upgrade() {

@@ -19,6 +19,7 @@ constexpr Kind coins{"MiniCoins", "Gold Coins"};
 constexpr Kind bucks{"MiniBucks", "Bucks"};
 constexpr Kind balls{"MiniBall", "Ball"};
 constexpr Kind avatars{"MiniAvatar", "Avatar"};
+constexpr Kind paidCards{"MiniAvatar", "Paid Cards"};
 constexpr Kind powerUps{"MiniPowerUps", "Power Up"};
 
 SingleRewardDescription GetDescription(Kind kind, int minCount, int maxCount) {
@@ -44,6 +45,15 @@ std::optional<SingleRewardDescription> ReadEntry(const std::string& entry, Kind 
     std::optional<int> count = ParseNumber<int>(pieces[1]);
     if (!item || !count) return {};
     return GetDescription(*item, itemSprites, *count);
+}
+
+// The server pays coins for the cards that no champion needs.
+bool AreCardsNeeded(int chestTier) {
+    return std::ranges::any_of(Resources::FindAsset<BaseItemSet>("BaseItemSet")->Avatars,
+                               [&](const AvatarItem* avatar) {
+                                   return avatar->IsEnabled() && avatar->Droppable() &&
+                                          avatar->Tier() <= chestTier && !avatar->HasAllCards();
+                               });
 }
 }  // namespace
 
@@ -101,7 +111,7 @@ Lines LootboxExtension::GetSingleRewards(const Lootbox& lootbox) {
     add(lootbox.SoftCurrency, coins);
     add(lootbox.HardCurrency, bucks);
     add(lootbox.Balls, balls, SpriteType::Ball);
-    add(lootbox.Avatars, avatars, SpriteType::Avatar);
+    add(lootbox.Avatars, AreCardsNeeded(lootbox.Tier) ? avatars : paidCards, SpriteType::Avatar);
     add(lootbox.PowerUps, powerUps);
     return lines;
 }
