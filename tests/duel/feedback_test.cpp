@@ -260,6 +260,22 @@ TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {
     }
 }
 
+TEST_F(Arrivals, BlowsSideBySideAreSeenAsOneNumber) {
+    Begin();
+    duel->Grid()->Clear();
+    duel->SetCurrentPlayer(Opponent());
+    for (auto [x, life] : {std::pair(0, 4), {1, 3}, {4, 2}}) AddBrick(x, Row(Local(), 1), life, Opponent());
+    const int health = Local()->Health();
+    Frames(1);
+    duel->GoToState<GameplayStateSpecialBricks>();
+    WaitUntil([&] { return Local()->Health() == health - 9; }, "the strikes", 3);
+    std::vector<std::string> seen;
+    for (Object* lost : Scenes::FindObject("Pool")->Children())
+        if (lost->name == "LostHealth(Clone)" && lost->IsActive())
+            seen.push_back(lost->Get<Text>()->GetText());
+    EXPECT_THAT(seen, testing::UnorderedElementsAre("-7", "-2"));
+}
+
 TEST_F(Feedback, AScoreRisesAndGoesBackToThePool) {
     Load();
     std::vector<float> sizes;

@@ -4,6 +4,7 @@
 #include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "match/balls/ball.h"
+#include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 #include "match/objects/bonuses.h"
@@ -14,6 +15,8 @@
 namespace {
 constexpr int hitSparks = 7;
 constexpr float breakTime = 1;  // seconds until the last shard is gone
+constexpr float lossWidth = 2.5f * GridController::CellSize;      // of one number, with some air
+constexpr float outermostLoss = 3.4f * GridController::CellSize;  // from the board's middle
 
 float UprightAngle() { return MatchMode::isRotated ? 180 : 0; }
 
@@ -50,14 +53,30 @@ void EffectsController::OnBrickDestroyed(Brick* brick) {
     SoundManager::Instance()->PlaySound(SoundId::gameplay_block_destroyed);
 }
 
-// What it took rises from where it struck, and the one who lost it feels the blow.
+// The one who lost health feels the blow.
 void EffectsController::OnBrickArrived(Brick* brick, int lostHealth) {
     if (brick->Life() > 0) OnBrickDestroyed(brick);  // the life of others runs out by itself
     if (lostHealth == 0) return;                     // there was none left
-    Object* lost = Pool::Take(_lostHealth, brick->object->Position());
-    lost->Get<Text>()->SetText(Concat("-", lostHealth));
+    ShowLoss(brick->object->Position(), lostHealth);
     if (brick->Owner() != brick->Controller()->LocalPlayerController()->Type)
         CameraShakeTrigger::ShakeScreen(-1);
+}
+
+// It rises from where it was struck. Blows so close that their numbers would cover each other add up to one.
+void EffectsController::ShowLoss(Vector2 at, int health) {
+    auto& [label, sum, first, last] = _latestLoss;
+    if (label && !Pool::IsInPool(label) && (at - last).Length() < lossWidth) {
+        Pool::Return(label);
+        sum += health;
+    } else {
+        sum = health;
+        first = at;
+    }
+    last = at;
+    Vector2 middle = (first + last) / 2;
+    middle.x = std::clamp(middle.x, -outermostLoss, outermostLoss);
+    label = Pool::Take(_lostHealth, middle);
+    label->Get<Text>()->SetText(Concat("-", sum));
 }
 
 void EffectsController::OnPlusBonusCollected(PlusBonus* bonus, Ball*) {

@@ -16,10 +16,16 @@ private:
     Ref<ParticleSystem> _brickHitParticle;
     Ref<Object> _allyBrickBreak, _enemyBrickBreak;  // templates; of this device's player, and of the other
     Ref<Object> _ballPlus1, _lostHealth;            // templates
+    struct {
+        Ref<Object> label;
+        int health = 0;
+        Vector2 first, last;  // where it was struck
+    } _latestLoss;
 
     void OnBrickHit(Brick* brick, Ball* ball, bool hitByOwner);
     void OnBrickDestroyed(Brick* brick);
     void OnBrickArrived(Brick* brick, int lostHealth);
+    void ShowLoss(Vector2 at, int health);
     void OnPlusBonusCollected(PlusBonus* bonus, Ball* ball);
 
     BOOST_DESCRIBE_CLASS(EffectsController, (Behaviour), (), (),

@@ -91,7 +91,7 @@ public:
     bool IsMaxed() const { return Level >= MaxLevel(); }
     int AmountToUpgrade() const;  // cards for the next level; 0 when maxed
     int UpgradeCost() const;      // coins for it
-    bool HasAllCards() const;  // for his last upgrade, too
+    bool HasAllCards() const;     // for his last upgrade, too
     bool IsUpgradeable() const { return Unlocked() && !IsMaxed() && Count() >= AmountToUpgrade(); }
     void Upgrade();  // when the backend has
 
