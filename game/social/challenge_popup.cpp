@@ -21,7 +21,8 @@ void ArenaChallengePopUpDM::Settle(Answer answer) {
     const auto self = shared_from_this();  // closing may take its last owner away
     if (!std::exchange(isSettled, true)) {
         if (answer == Answer::Accept) Data->OnAcceptClick();
-        if (answer == Answer::Cancel || (answer == Answer::TimeOut && Data->CancelOnTimeOut()))
+        if (answer == Answer::Cancel || (answer == Answer::BackKey && !Data->IsAboutFriendship()) ||
+            (answer == Answer::TimeOut && Data->CancelOnTimeOut()))
             Data->OnCancelClick();
     }
     if (IsOnTop()) UIPopupGroup::Close(TypeOf<ArenaChallengePopUpDM>());

@@ -8,7 +8,7 @@ class Text;
 
 // One item's time on the screen. It outlasts a covering.
 struct ArenaChallengePopUpDM : UIPopupDM, std::enable_shared_from_this<ArenaChallengePopUpDM> {
-    enum class Answer { None, Accept, Cancel, TimeOut };
+    enum class Answer { None, Accept, Cancel, BackKey, TimeOut };
 
     std::shared_ptr<Challenges::PopUpData> Data;
     float time = 0, timeLeft = 0;  // seconds

@@ -220,6 +220,7 @@ bool ZelmotChatFriendsClient::AcceptChalange(const std::string& playerId, const 
 }
 
 void ZelmotChatFriendsClient::CantPlayRightNow(const std::string& playerId) {
+    TakeOffers(playerId, "");  // a yes of his no longer counts
     Send(playerId, {FriendEvent::CantPlayRightNow});
 }
 

@@ -155,6 +155,8 @@ bool ChallengeReceivedPopUpData::Accept(ZelmotChatFriendsClient& channel, bool i
     return channel.ResponseToChalange(PlayerId, ArenaId, isAwaited);
 }
 
+void AwaitedAnswerPopUpData::OnCancelClick() { Channel().CantPlayRightNow(PlayerId); }
+
 // The queue asks only while it knows who is online.
 bool ChallengeReceivedPopUpData::Validate() {
     if (!VisibleArena(ArenaId)) return false;

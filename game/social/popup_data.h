@@ -137,12 +137,15 @@ protected:
     bool IsAwaited() const override { return IsDirect && DuelOffer::IsAwaited(); }
 };
 
-// The player's yes came late, so the friend is asked whether he can still play.
+// The player's yes came late, so the friend is asked whether he can still play. He may answer after the notice
+// has gone, but not once the player has closed it.
 class AwaitedAnswerPopUpData : public PopUpData {
 public:
     using PopUpData::PopUpData;
     Type PopUpType() const override { return Type::AwaitedAnswer; }
     std::string Text() const override { return Say("CHALLENGE_AWAITED"); }
+    bool CancelOnTimeOut() const override { return false; }
+    void OnCancelClick() override;
 };
 
 class FriendInvitePopUpData : public PopUpData {

@@ -118,11 +118,11 @@ void PopUpQueue::GiveWayToDuel(const std::string& opponentId) {
     if (_current) _current->Settle(Current()->PlayerId == opponentId ? Answer::None : Answer::TimeOut);
 }
 
-// Also heard when it was only covered. One that the back key has closed counts as timed out.
+// Also heard when it was only covered. One that is gone without an answer was closed by the back key.
 void PopUpQueue::OnPopupClosed(const Type& type) {
     if (&type != &TypeOf<ArenaChallengePopUpDM>() || !_current || UIPopupGroup::IsInHistory(*_current))
         return;
-    _current->Settle(ArenaChallengePopUpDM::Answer::TimeOut);
+    _current->Settle(ArenaChallengePopUpDM::Answer::BackKey);
     _current.reset();
     ShowNext();
 }

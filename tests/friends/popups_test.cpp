@@ -142,6 +142,32 @@ TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 }
 
+TEST_F(FriendPopups, WhoNoLongerWaitsForAYesIsNotMovedByIt) {
+    Other& bea = MeetFriend();
+    struct Case {
+        const char* name;
+        std::function<void()> leave;
+        bool stillPlays;
+    } cases[] = {{"Close", [] { Answer("Cancel"); }, false},
+                 {"the back key", [] { PressKey("Escape"); }, false},
+                 {"its time is up", [&] { Skip(15); }, true}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        Queue<ChallengeReceivedPopUpData>(bea.id, true);  // one that was stored
+        WaitForPopup(Kind::ChallengeReceived);
+        Answer("Accept");
+        WaitForPopup(Kind::AwaitedAnswer);
+        ToldTo(bea);
+        each.leave();
+        Wait(1);
+        EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+        EXPECT_THAT(ToldTo(bea), testing::SizeIs(each.stillPlays ? 0 : 1));
+        bea.chat->Send(ownId, AcceptFrom(bea));
+        Wait(1);
+        EXPECT_EQ(GameStateManager::CurrentType() != GameStateType::MainMenu, each.stillPlays);
+    }
+}
+
 TEST_F(FriendPopups, WhoCantPayReadsSoAndIsOfferedNoYes) {
     Other& bea = MeetFriend();
     UserProfile::Current()->Inventory->SetSoftCurrency(19);
