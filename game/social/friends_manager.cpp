@@ -46,7 +46,7 @@ FriendInfo InfoOf(const ListedFriend& listed) {
     const std::string& fullName = listed.Person->Name;
     const size_t lastBlank = fullName.rfind(' ');
     info.FirstName = Utils::GetFirstWord(fullName);
-    info.Name = info.FirstName + " " + (lastBlank == std::string::npos ? "" : fullName.substr(lastBlank + 1));
+    info.Name = info.FirstName + (lastBlank == std::string::npos ? "" : fullName.substr(lastBlank));
     if (UserProfile::FacebookLinked) info.PersonId = listed.Person->Id;
     return info;
 }

@@ -137,8 +137,8 @@ protected:
     bool IsAwaited() const override { return IsDirect && DuelOffer::IsAwaited(); }
 };
 
-// The player's yes came late, so the friend is asked whether he can still play. He may answer after the notice
-// has gone, but not once the player has closed it.
+// The player's yes came late, so the friend is asked whether he can still play. He may answer after the
+// notice has gone, but not once the player has closed it.
 class AwaitedAnswerPopUpData : public PopUpData {
 public:
     using PopUpData::PopUpData;
