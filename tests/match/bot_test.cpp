@@ -86,6 +86,25 @@ TEST_F(Bot, DragsLikeAPersonAndShootsWhereItMeant) {
     EXPECT_EQ(shots.size(), 1u) << "one volley a turn";
 }
 
+// A turn's time is real time, so a bot that counted frames would lose its turns on a slow machine.
+TEST_F(Bot, DragsAsFastWithLongFrames) {
+    auto secondsToShot = [this](int seed, double frame) {
+        SharedRandom::Seed(seed);
+        shots.clear();
+        top->OnTurnStart(false, {});
+        top->dragHandler->Bot().Begin(25);
+        double seconds = 0;
+        for (; shots.empty() && seconds < 60; seconds += frame) Frames(1, frame);
+        EXPECT_EQ(shots, std::vector<float>{25});
+        top->OnTurnEnd();
+        return seconds;
+    };
+    for (int seed = 1; seed <= 10; ++seed) {
+        const double usual = secondsToShot(seed, 1.0 / 60);
+        for (double frame : {0.1, 0.4}) EXPECT_NEAR(secondsToShot(seed, frame), usual, 2 * frame);
+    }
+}
+
 TEST_F(Bot, CanDragWithoutAModel) {
     top->OnTurnStart(false, {});
     top->dragHandler->Bot().BeginWithoutModel(25);

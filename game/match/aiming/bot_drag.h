@@ -18,7 +18,10 @@ private:
     DragHandler& _aim;
     RoutineHandle _currentDragRutine;
     float _currentAIAngle = 0;
+    double _stepEnd = 0;  // seconds since the start
 
+    Until Step();
+    RealSeconds Rest(float shortest, float longest);
     Routine BetterRandomDrag(float target);
     Routine RandomDrag(float target);
     Routine Break();
