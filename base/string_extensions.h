@@ -35,8 +35,8 @@ std::string SetArgs(std::string_view pattern, const Values&... values) {
 std::string Truncate(std::string_view text, int maxLength);
 std::string TrySubstring(std::string_view text, int startId, int length = -1);  // -1: to the end
 std::string Join(const std::vector<std::string>& texts, std::string_view separator);
-std::string ArrayToString(const std::vector<std::string>& texts,
-                          std::string_view separator);  // also after the last
+// Here the separator stands behind the last text, too.
+std::string ArrayToString(const std::vector<std::string>& texts, std::string_view separator);
 std::string RemoveWhitespace(std::string_view text);
 std::string GetJsonFromText(std::string_view text);   // from the first { to the last }
 std::string ToUnderscoreCase(std::string_view text);  // PlayerName: player_name

@@ -22,12 +22,10 @@ struct WrongType : std::runtime_error {
 };
 
 // A value of any described type, or none. Members read and set by name travel as this.
-// - Small plain values (numbers, flags, enumerations, colours, sprites) lie in it; texts, lists and records
-// are
-//   copied once and then shared by all copies of it.
-// - Whatever a Ref can point to travels as a reference, and reads as none when the target is gone. Handed
-// over
-//   as a shared pointer it stays alive as long as the value.
+// - Small plain values (numbers, flags, enumerations, colours, sprites) lie in it; texts, lists and
+//   records are copied once and then shared by all copies of it.
+// - Whatever a Ref can point to travels as a reference, and reads as none when the target is gone.
+//   Handed over as a shared pointer it stays alive as long as the value.
 class Value {
 public:
     Value() = default;

@@ -19,6 +19,6 @@ struct Options {
     float screenshotAfter = 2;
 
     static std::string Usage();
-    static Options Parse(int count,
-                         char** arguments);  // throws std::invalid_argument, which names the option
+    // Throws std::invalid_argument, which names the option.
+    static Options Parse(int count, char** arguments);
 };

@@ -35,8 +35,8 @@ public:
     static void Drag(Vector2 fromPixels, Vector2 toPixels, double seconds = 0.2);
     static void PressKey(std::string_view key);  // "Escape" is the back key
 
-    static Object* Find(
-        std::string_view thing);  // active, on the screen and not faded out; it may be covered
+    // Active, on the screen and not faded out. It may be covered.
+    static Object* Find(std::string_view thing);
     static bool Sees(std::string_view thing) { return Find(thing); }
     static bool CanTap(std::string_view thing) { return PlaceToTap(thing).has_value(); }
     static std::string TextOf(std::string_view path);  // of the first text there or below

@@ -88,8 +88,8 @@ struct TestServer::State : std::enable_shared_from_this<State> {
 
     Rule RuleFor(const std::string& call) {
         Rule all{call, 1};
-        bool isTicket =
-            call == direct::ShowTicket::name;  // the client's own business, unless a test names it
+        // The client's own business, unless a test names it.
+        bool isTicket = call == direct::ShowTicket::name;
         if (owner.chooseFault && !isTicket) all.fault = owner.chooseFault(call);
         for (Rule& rule : rules) {
             if (rule.times == 0 || (rule.call.empty() ? isTicket : rule.call != call)) continue;

@@ -140,8 +140,8 @@ private:
             if (line.text.find("other player") != line.text.npos) TwoGames::Note("refusal", line.text);
             const bool isOfLine =
                 line.text.starts_with("Error on connection") || line.text.starts_with("PlayFab error");
-            const bool isByRule =
-                line.text == "Brick wants to be destroyed twice";  // the parcel's second hit
+            // The parcel's second hit.
+            const bool isByRule = line.text == "Brick wants to be destroyed twice";
             if (line.level == LogLevel::Error && !isOfLine && !isByRule) TwoGames::Note("error", line.text);
         });
     }

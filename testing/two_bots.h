@@ -32,8 +32,8 @@ public:
     explicit TwoBots(const Options& options);  // returns when both are about to search
 
     void RunUntilPhase(int seat, const std::string& phase, double seconds = 300);
-    int Count(
-        const std::string& what) const;  // of both: "turns", "skills", "resumes", "corrections", "guards"
+    // Of both: "turns", "skills", "resumes", "corrections", "guards".
+    int Count(const std::string& what) const;
 
     // When both have ended: all that is wrong between the two games, and between each and the server's books.
     // Both may lose only when both have given up.

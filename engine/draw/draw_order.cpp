@@ -97,8 +97,8 @@ void DrawOrder::Draw(Batch& batch) { Draw(outermost, batch); }
 
 void DrawOrder::Draw(const std::vector<Drawable*>& drawables, Batch& batch) {
     for (Drawable* drawable : drawables)
-        if (drawable->object->Rect() ||  // a canvas looks at its members' layers itself
-            batch.GetView().layers & 1u << drawable->object->layer)
+        // A canvas looks at its members' layers itself.
+        if (drawable->object->Rect() || batch.GetView().layers & 1u << drawable->object->layer)
             drawable->Draw(batch);
 }
 

@@ -22,15 +22,18 @@ class Routine;
 struct NextFrame {};
 struct EndOfFrame {};
 struct NextFixedStep {};
+// Of game time; 0 waits for the next frame.
 struct Seconds {
     float time;
-};  // of game time; 0 waits for the next frame
+};
+// Whatever the time scale.
 struct RealSeconds {
     float time;
-};  // whatever the time scale
+};
+// Asked at once, then in every frame.
 struct Until {
     std::function<bool()> isMet;
-};  // asked at once, then in every frame
+};
 
 namespace routine_detail {
 struct Promise;
@@ -44,8 +47,8 @@ public:
     RoutineHandle() = default;
     bool IsRunning() const { return bool(_promise); }
     bool IsDone() const { return !_promise; }
-    void Stop()
-        const;  // harmless when it has ended; a routine may stop itself, and then runs to its next wait
+    // Harmless when it has ended. A routine may stop itself, and then runs to its next wait.
+    void Stop() const;
     explicit operator bool() const { return IsRunning(); }
 
 private:

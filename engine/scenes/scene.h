@@ -33,8 +33,8 @@ private:
 // Operations on one scene happen in the order asked for.
 class Scenes {
 public:
-    static Scene* Load(
-        std::string_view name);  // at once; none, and a logged error, when the file is unusable
+    // At once. None, and a logged error, when the file is unusable.
+    static Scene* Load(std::string_view name);
     static SceneOperation LoadAsync(std::string_view name);
     static SceneOperation Unload(std::string_view name);  // at the end of this frame
     static void UnloadAll();                              // at once; objects that survive scene loads stay
@@ -58,6 +58,6 @@ public:
                 for (T* found : root->FindAllInChildren<T>()) all.push_back(found);
         return all;
     }
-    static Object* FindObject(
-        std::string_view path);  // "A/B", which may begin at any depth; active objects only
+    // Of the active ones. The path "A/B" may begin at any depth.
+    static Object* FindObject(std::string_view path);
 };

@@ -13,8 +13,8 @@ namespace {
 constexpr float unitsPerWorldUnit = 100;
 constexpr float slack = 0.5f;       // canvas units that a text may be larger than its rect
 constexpr float largestSize = 600;  // pixels of an em: larger letters are enlarged pictures
-constexpr float subpixelSize =
-    40;  // pixels: smaller letters sit on quarters of a pixel, larger ones on halves
+// Pixels: smaller letters sit on quarters of a pixel, larger ones on halves.
+constexpr float subpixelSize = 40;
 constexpr float iconHeight = 1.15f;  // of a letter's size
 constexpr float iconGap = 0.04f;     // beside it
 

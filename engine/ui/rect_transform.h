@@ -38,9 +38,8 @@ public:
     Vector2 Size() const { return _size; }
     float Width() const { return _size.x; }
     float Height() const { return _size.y; }
-    Rect GetRect() const {
-        return {-_pivot.x * _size.x, -_pivot.y * _size.y, _size.x, _size.y};
-    }                                // own space
+    // In its own space.
+    Rect GetRect() const { return {-_pivot.x * _size.x, -_pivot.y * _size.y, _size.x, _size.y}; }
     Rect PixelAdjustedRect() const;  // the same with its edges on whole pixels
 
     // Lower left, upper left, upper right, lower right.

@@ -16,9 +16,9 @@ struct StateColors {
     float fadeTime = 0.1f;  // seconds
     bool operator==(const StateColors&) const = default;
 };
+// None shows the image's own.
 struct StateSprites {
-    const Sprite *highlighted = nullptr, *pressed = nullptr,
-                 *disabled = nullptr;  // none shows the image's own
+    const Sprite *highlighted = nullptr, *pressed = nullptr, *disabled = nullptr;
     bool operator==(const StateSprites&) const = default;
 };
 struct StateTriggers {

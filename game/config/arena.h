@@ -63,9 +63,8 @@ public:
     int SuddenDeathHealthDrop(int turn) const;  // what this turn of the match costs its player
     bool SuddenDeathDeactivateSkills() const { return _arenaData.SuddenDeathDeactivateSkills; }
 
-    const std::string& HashCode() const {
-        return _hashCode;
-    }  // by it players of the same arena find each other
+    // By it players of the same arena find each other.
+    const std::string& HashCode() const { return _hashCode; }
     std::string DescriptionId() const { return Id() + "_desc"; }
     std::string ToString() const;
     static std::string GetLocKey(std::string_view arenaId);  // of its title

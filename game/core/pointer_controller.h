@@ -19,9 +19,8 @@ public:
         int ID() const { return _id; }
         bool IsMain() const { return CheckIsMain(_id); }
         static bool CheckIsMain(int pointerID) { return pointerID == MainPointerID; }
-        Vector2 MoveDelta() const {
-            return currentPosition - prevPosition;
-        }  // of this frame; zero while holding
+        // Of this frame; zero while holding.
+        Vector2 MoveDelta() const { return currentPosition - prevPosition; }
         Vector2 PositionDeltaSinceDown() const { return currentPosition - downPosition; }
 
         bool wasOverUIOnPhaseBegin = false, wasOverUIOnPhaseEnd = false;
@@ -45,8 +44,8 @@ public:
     PointerEvent onMainPointerDown, onMainPointerHold, onMainPointerUp;
     PointerEvent onMainPointerDragStart, onMainPointerDragMove, onMainPointerDragStop;
     Event<float> onPointerScrollEvent;
-    Event<int, Vector2, int, Vector2> onPointerPinchStart,
-        onPointerPinchMove;  // both fingers' ids and places
+    // Both fingers' ids and places.
+    Event<int, Vector2, int, Vector2> onPointerPinchStart, onPointerPinchMove;
     Event<> onPointerPinchStop;
 
     int ActivePointersNumber() const;

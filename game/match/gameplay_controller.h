@@ -46,9 +46,10 @@ public:
     PlayerController* StartingPlayer() const { return _startingPlayer; }
     PlayerController* LocalPlayerController() const { return _localPlayerController; }
     const std::vector<Ref<PlayerController>>& Players() const { return _players; }
+    // Of the current player-turn; both sides of a duel draw alike.
     class Random& Random() {
         return _random;
-    }  // of the current player-turn; both sides of a duel draw alike
+    }
     GridController* Grid() const { return _grid; }
     class BaseItemSet* BaseItemSet() const {
         return _baseItemSet;

@@ -22,8 +22,8 @@ struct TutorialEvents {
     };
     static inline Event<const Line&> onSay;
     static inline Event<> onBubbleHidden;  // of either avatar
-    static void Say(bool isLocal, std::string_view key, float showTime,
-                    float showDelay = 0);  // of "Tutorial"
+    // The key is one of "Tutorial".
+    static void Say(bool isLocal, std::string_view key, float showTime, float showDelay = 0);
 
     static inline bool TutorialPhaseEnded = false;  // the script is over, and the duel goes on freely
 };

@@ -6,8 +6,8 @@ std::string HashOfSecret(std::string_view secret);
 
 // A session begins with a login, and ends a day after its last connection, or with the eighth newer one.
 namespace Sessions {
-std::string Open(ServerTransaction& transaction,
-                 int64_t account);  // becomes the connection's; answers its ticket
+// Becomes the connection's; answers its ticket.
+std::string Open(ServerTransaction& transaction, int64_t account);
 bool Resume(ServerTransaction& transaction, std::string_view ticket);
 
 std::optional<Session> Find(Database& db, const std::string& ticketHash);

@@ -23,8 +23,8 @@ public:
     // None when he has too many already. The name must be free.
     Room* Create(const std::string& application, const std::string& name, int64_t creator,
                  const RoomOptions& options);
-    void Enter(Room& room, Guest& guest, Operation answer,
-               const Properties& player);  // in place of his old self
+    // In place of his old self.
+    void Enter(Room& room, Guest& guest, Operation answer, const Properties& player);
     void Leave(Room& room, int64_t account);
     void LoseLine(Room& room, int64_t account);
     void Restrict(Room& room, bool hide, bool close);

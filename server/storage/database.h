@@ -86,8 +86,8 @@ public:
 
 private:
     sqlite3* _handle = nullptr;
-    std::unordered_map<const char*, std::vector<sqlite3_stmt*>>
-        _idle;  // prepared once, by the text's address
+    // Prepared once, by the text's address.
+    std::unordered_map<const char*, std::vector<sqlite3_stmt*>> _idle;
 
     Rows Prepare(Sql sql);
     int Changes() const;

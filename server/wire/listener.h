@@ -22,10 +22,9 @@ public:
     explicit Listener(Limits limits);
     ~Listener();
 
-    // Both throw when they can't.
-    void ListenLocally(const std::string& socketPath);  // replaces a socket that was left behind
-    uint16_t ListenWithTls(const std::string& host, uint16_t port,
-                           const Certificate& certificate);  // 0: any port
+    // Both throw when they can't. A socket that was left behind is replaced, and port 0 means any.
+    void ListenLocally(const std::string& socketPath);
+    uint16_t ListenWithTls(const std::string& host, uint16_t port, const Certificate& certificate);
     void StopOnSignals();
 
     // Makes this thread the relay thread, until Stop. Every connection is closed when it returns.

@@ -28,9 +28,8 @@ public:
     virtual bool CanAttack() { return true; }
     // What it costs its enemy's player with the next move, as the board stands; 0 if it won't arrive.
     virtual int ArrivalDamage() const;
-    virtual bool IsPaintedByLife() const {
-        return true;
-    }  // others have colours of their own, and don't flash
+    // Others have colours of their own, and don't flash.
+    virtual bool IsPaintedByLife() const { return true; }
 
     int Life() const { return _model->Value; }
     void SetLife(int life);

@@ -64,6 +64,6 @@ private:
 };
 
 namespace PromotionFactory {
-std::shared_ptr<BasePromotion> GetSpecificPromotionFromJson(
-    const PromotionRecord& record);  // none for an unknown type
-}
+// None for an unknown type.
+std::shared_ptr<BasePromotion> GetSpecificPromotionFromJson(const PromotionRecord& record);
+}  // namespace PromotionFactory

@@ -14,12 +14,11 @@ public:
     void InitializePromotions();
     void DeInitialize() { _isInit = false; }
 
-    const std::vector<std::shared_ptr<BasePromotion>>& Promotions() const {
-        return _promotions;
-    }  // new with every load
+    // New with every load.
+    const std::vector<std::shared_ptr<BasePromotion>>& Promotions() const { return _promotions; }
     void UpdatePromotions();
-    std::shared_ptr<StarterPackPromotion>
-    GetAvailableStarterPackPromotion();                    // one that has not begun, or none
+    // One that has not begun, or none.
+    std::shared_ptr<StarterPackPromotion> GetAvailableStarterPackPromotion();
     void OnPromotionLogChanged(BasePromotion* promotion);  // sends all logs
 
 private:

@@ -20,8 +20,8 @@ struct SingleRewardDescription {
 namespace BundleItemExtension {
 std::vector<SingleRewardDescription> GetSingleRewards(const BundleItem& bundleItem,
                                                       const BaseItemSet& baseItemSet);
-std::vector<std::string> GetTextRewards(const BundleItem& bundleItem,
-                                        const BaseItemSet& baseItemSet);  // "3x Balls"
+// "3x Balls"
+std::vector<std::string> GetTextRewards(const BundleItem& bundleItem, const BaseItemSet& baseItemSet);
 }  // namespace BundleItemExtension
 
 namespace LootboxExtension {

@@ -12,12 +12,12 @@ namespace {
 constexpr float clockStep = 1;          // seconds
 constexpr double longestAbsence = 999;  // days; beyond it his last visit is unknown
 constexpr double momentAgo = 10;        // minutes; last visits are known no better
-constexpr Color plateTint{0.36f, 0.35f, 0.56f,
-                          1};  // brings the rows' two colours down to those of the boards
 constexpr Color onlineText{0.53f, 0.9f, 0.3f, 1}, offlineText{0.66f, 0.72f, 0.95f, 1};
+// Brings the rows' two colours down to those of the boards.
+constexpr Color plateTint{0.36f, 0.35f, 0.56f, 1};
 
-constexpr int newPicturesPerFrame =
-    2;  // each takes up to a millisecond, and the scroll bar brings ten at once
+// Each takes up to a millisecond, and the scroll bar brings ten at once.
+constexpr int newPicturesPerFrame = 2;
 
 bool TakeTurnToDraw() {
     static int64_t frame = -1;
@@ -58,8 +58,8 @@ void FriendRow::Update() {
 void FriendRow::DrawFace() {
     _awaitsPicture = !_item->IsPictureReady() && !TakeTurnToDraw();
     const Sprite* picture = _awaitsPicture ? nullptr : _item->Picture();
-    bool isAvatar =
-        picture && picture->folder == "avatar";  // it reaches over the ring; a person stays inside
+    // An avatar reaches over the ring; a person stays inside.
+    bool isAvatar = picture && picture->folder == "avatar";
     if (picture) (isAvatar ? _avatar : _person)->sprite = picture;
     _avatar->object->SetActive(isAvatar);
     _person->object->SetActive(picture && !isAvatar);

@@ -29,8 +29,8 @@ void DamageSpreeManager::Awake() {
     GameplayStateChangePlayer::OnPlayerChanged.Add(this, [this](GameplayController* match) {
         if (GameplayController::Tutorial()) BeginTurn(match, afterglow);
     });
-    GameplayControllerPVE::OnUseLifeSaver.Add(this,
-                                              [this] { ClearAllFloats(0); });  // a new shot, in the same turn
+    // A new shot, in the same turn.
+    GameplayControllerPVE::OnUseLifeSaver.Add(this, [this] { ClearAllFloats(0); });
     Brick::onAnyVisualDamaged.Add(this, &DamageSpreeManager::OnBrickDamaged);
     Brick::onBrickDestroyed.Add(this, &DamageSpreeManager::OnBrickDestroyed);
     HealBonus::OnHealBonusCollected.Add(

@@ -23,8 +23,8 @@ private:
 // The menus that are stacked over the pages. After a mission it begins with the map.
 class UIOutgameMenuGroup : public UIMenuGroup {
 public:
-    Routine WaitForPopup(const Type* dataModelType,
-                         std::function<void()> callback);  // until it can be opened
+    // Until it can be opened.
+    Routine WaitForPopup(const Type* dataModelType, std::function<void()> callback);
 
 protected:
     void OnInit() override;

@@ -113,8 +113,8 @@ void UIPVEQuitConfirmationPopup::OnRestartButtonClick() {
     UIPopupGroup::CloseAll();
     DelayedJob::AbortAll();
     Scenes::FindFirst<GameplayControllerPVE>()->Restart();
-    MissionBooks::Start();  // last: without a line its popup opens at once, and must not be closed with the
-                            // others
+    // Last: without a line its popup opens at once, and must not be closed with the others.
+    MissionBooks::Start();
 }
 
 void UIPVEQuitConfirmationPopup::OnKeepPlayingButtonClick() {

@@ -31,8 +31,8 @@ void UIShopMenu::OnInit() {
 
     auto chests = std::make_shared<UIShopChestsCategoryDM>();
     chests->Category = "UIShopChestsCategoryDM";
-    int trophies =
-        _userProfile->Statistics ? _userProfile->Statistics->Trophies() : 0;  // none without a login
+    // None without a login.
+    int trophies = _userProfile->Statistics ? _userProfile->Statistics->Trophies() : 0;
     int tier = _arenaSet->GetAffordableArenaTier(trophies);
     for (const std::string& id : _initData->LootboxConfigs.LootboxesInShop)
         if (const Lootbox* box = _initData->GetLootbox(id, tier)) chests->Lootboxes.push_back(*box);

@@ -9,8 +9,8 @@ public:
     // Answers what went wrong, or nothing. While there is none, events are dropped.
     std::function<std::optional<std::string>(const std::string& name, const AnalyticsParams&)> service;
 
-    void SendEvent(const std::string& eventName,
-                   AnalyticsParams eventParams);  // a large one as name_1, name_2
+    // A large one goes as name_1, name_2.
+    void SendEvent(const std::string& eventName, AnalyticsParams eventParams);
 
     BOOST_DESCRIBE_CLASS(EngineAnalyticsWrapper, (Singleton<EngineAnalyticsWrapper>), (), (), ())
 };

@@ -8,8 +8,8 @@
 #include "match/player_controller.h"
 
 namespace {
-constexpr float drawTime = 0.3f, aimTime = 0.2f, reloadTime = 0.833f, endTime = 1,
-                shakeTime = 0.4f;  // seconds
+// seconds
+constexpr float drawTime = 0.3f, aimTime = 0.2f, reloadTime = 0.833f, endTime = 1, shakeTime = 0.4f;
 constexpr float drawWay = 3.5f;    // world units
 constexpr float bulletSpeed = 30;  // world units a second
 }  // namespace

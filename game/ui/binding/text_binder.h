@@ -9,8 +9,8 @@ public:
     BindingInfo ColorBinding{"Color"};
     BindingInfo LabelBinding{"Label"};  // any value, none is the empty text
     std::string FormatString;           // "Wave {0}"; the value alone without one
-    bool IsMarkup =
-        false;  // the value's tags count. Off, only the pattern's do: the value may be a player's name
+    // The value's tags count. Off, only the pattern's do: the value may be a player's name.
+    bool IsMarkup = false;
 
     void Init() override;
 

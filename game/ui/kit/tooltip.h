@@ -10,8 +10,8 @@ class Text;
 // there is no room, and never leaves the screen.
 class Tooltip : public Behaviour {
 public:
-    void Show(RectTransform* target, const std::string& title,
-              const std::string& text);   // the title may be empty
+    // The title may be empty.
+    void Show(RectTransform* target, const std::string& title, const std::string& text);
     void PointAt(RectTransform* target);  // on any canvas; it follows when that moves
 
     // Where a rect of any canvas is seen, in the space of another rect.

@@ -23,8 +23,8 @@ void UICancelShot::Refresh(float distance, Vector2 finger) {
     float fill = std::min(
         (distance - _distanceToShowCancelShot) / (_distanceToCancelShot - _distanceToShowCancelShot), 1.0f);
     _circleFill->object->SetLocalScale({fill, fill, 1});
-    Vector2 up =
-        Vector2(_root->RootCanvas()->object->Up()).Normalized();  // of the screen, however it is turned
+    // Of the screen, however it is turned.
+    Vector2 up = Vector2(_root->RootCanvas()->object->Up()).Normalized();
     _root->object->SetPosition(finger + up * aboveFinger);
 }
 

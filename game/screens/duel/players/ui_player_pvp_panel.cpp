@@ -26,8 +26,8 @@
 
 namespace {
 constexpr float barTime = 0.1f;  // seconds
-constexpr float lossDelay = 1,
-                lossTime = 0.25f;    // seconds that a loss stays to be seen, and in which it goes
+// Seconds that a loss stays to be seen, and in which it goes.
+constexpr float lossDelay = 1, lossTime = 0.25f;
 constexpr float hurryShare = 0.25f;  // of the turn's time: with less left the panel pulses
 constexpr float pulseTime = 0.5f;    // seconds, one way
 

@@ -16,11 +16,10 @@ public:
     enum class Situation { MatchStart, MatchWin, MatchLose, SkillUse };
 
     static inline Event<UISpeechBubblePanel*> OnBubbleShow, OnBubbleHide;
-    static bool IsAnyBubbleSpeechShown() {
-        return !SpeechBubbles.empty();
-    }  // from its delay to its fade's end
-    static std::string DrawLine(const std::string& avatarId,
-                                Situation situation);  // empty when there is none
+    // From its delay to its fade's end.
+    static bool IsAnyBubbleSpeechShown() { return !SpeechBubbles.empty(); }
+    // Empty when there is none.
+    static std::string DrawLine(const std::string& avatarId, Situation situation);
 
     // Times are seconds. A bubble that is not on the screen says nothing.
     void Show(const std::string& avatarId, Situation situation, float showTime, float showDelay,
