@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include <boost/describe/members.hpp>
 #include <boost/mp11/algorithm.hpp>
 #include <string_view>

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include <optional>
 #include <string_view>
 #include "base/codec/base64.h"

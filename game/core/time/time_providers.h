@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "base/date_time.h"
 
 // A clock in seconds, with a correction that its owner sets.

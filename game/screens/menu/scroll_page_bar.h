@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "engine/motion/tween.h"
 #include "screens/menu/page_bar.h"
 

@@ -1,9 +1,10 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include <functional>
 #include "core/singleton.h"
 #include "services/analytics/analytics_types.h"
 
-// A second sink, for a service that takes only ten parameters to an event. The game sends it nothing.
+// A second sink, for a service that takes only ten parameters to an event.
 class EngineAnalyticsWrapper : public Singleton<EngineAnalyticsWrapper> {
 public:
     // Answers what went wrong, or nothing. While there is none, events are dropped.

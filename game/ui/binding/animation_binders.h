@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
 #include "engine/motion/ease.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "engine/ui/dropdown.h"
 #include "ui/binding/binding_base.h"
 #include "ui/binding/observable_collection.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far only samples need this file.
 #include <optional>
 #include "engine/ui/image.h"
 #include "engine/ui/raw_image.h"

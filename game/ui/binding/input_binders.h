@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far only samples need this file.
 #include <optional>
 #include "engine/audio/audio_clip.h"
 #include "engine/ui/input_field.h"

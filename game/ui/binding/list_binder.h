@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far only samples need this file.
 #include "ui/binding/binding_base.h"
 #include "ui/binding/observable_collection.h"
 #include "ui/binding/observable_object.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "ui/binding/binding_base.h"
 
 class TransformBinder : public BindingBase {

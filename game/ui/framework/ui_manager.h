@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "core/singleton.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"

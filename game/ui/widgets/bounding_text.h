@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far only samples need this file.
 #include <functional>
 #include "base/describe.h"
 #include "base/math/vector.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include <string>
 #include "engine/objects/behaviour.h"
 #include "engine/scenes/checked_content.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "engine/draw/drawable.h"
 
 // Give a renderer its place in the drawing order.

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "engine/ui/image.h"
 
 // For finding out what makes the interface draw anew: an image that logs whenever its shape is built.

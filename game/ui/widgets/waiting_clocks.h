@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far only samples need this file.
 #include "engine/motion/curve.h"
 #include "ui/framework/ui_view.h"
 

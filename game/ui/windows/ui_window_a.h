@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "core/pointer_controller.h"
 #include "ui/framework/ui_menu.h"
 

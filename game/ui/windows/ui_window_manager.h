@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far only samples need this file.
 #include <map>
 #include <typeindex>
 #include <vector>
