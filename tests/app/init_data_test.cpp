@@ -83,7 +83,7 @@ TEST_F(ConfigFiles, HasNoMemberThatTheGameDoesNotKnow) {
 TEST_F(ConfigFiles, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
     std::map<std::string, SkillDataPVP> skills;
     for (const auto& skill : data->SkillsPVP.SkillsPVP) skills[skill.Id] = skill;
-    EXPECT_EQ(skills.size(), 14u);
+    EXPECT_EQ(skills.size(), data->SkillsPVP.SkillsPVP.size()) << "an id stands there twice";
     std::set<std::string> used;
 
     const auto& avatars = data->AvatarStats.AvatarStats;

@@ -22,11 +22,6 @@ namespace {
 constexpr int longestMatch = 60 * 60 * 15;  // frames
 constexpr int skillCharge = 5;              // damage: far less than in the game, so that every skill is used
 
-// One of them for each skill. Who meets depends on the seed.
-constexpr std::pair<const char*, const char*> opponents[] = {
-    {"wolvane", "felisko"}, {"tumbrock", "ostrevi"}, {"sandrel", "quenly"}, {"grumbolt", "harvel"},
-    {"vindrax", "zorilde"}, {"kovemi", "dorrigan"},  {"orvex", "tivanty"}};
-
 // Bots play both sides of whole matches, in the real scene.
 class Duel : public EngineTest, public testing::WithParamInterface<const char*> {
 protected:
@@ -36,6 +31,8 @@ protected:
         std::set<std::string> skills;    // those that were used
         bool hasEnded = false;
     };
+
+    static InitData& Data() { return *Resources::FindAsset<InitData>("InitData"); }
 
     void TearDown() override {
         Lineup::local = Lineup::opponent = {};
@@ -50,10 +47,12 @@ protected:
         SharedRandom::Seed(seed);
         Guid::SeedForTests(uint64_t(seed));
         Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(GetParam());
-        for (SkillDataPVP& skill : Resources::FindAsset<InitData>("InitData")->SkillsPVP.SkillsPVP)
-            skill.DamageRequired = skillCharge;
-        auto [local, opponent] = opponents[size_t(seed) % std::size(opponents)];
-        Lineup::local = Lineup{local}, Lineup::opponent = Lineup{opponent};
+        for (SkillDataPVP& skill : Data().SkillsPVP.SkillsPVP) skill.DamageRequired = skillCharge;
+        // Two neighbours of the list meet, others with each seed.
+        const std::vector<AvatarStat>& avatars = Data().AvatarStats.AvatarStats;
+        const size_t first = 2 * size_t(seed);
+        Lineup::local = Lineup{avatars[first % avatars.size()].Id};
+        Lineup::opponent = Lineup{avatars[(first + 1) % avatars.size()].Id};
 
         Match match;
         Referable listener;
@@ -143,14 +142,15 @@ TEST_P(Duel, IsTheSameFromEqualSeedsToItsEnd) {
 // Two devices never draw their frames at the same moments.
 TEST_P(Duel, EqualShotsGiveEqualBoardsAtAnyFrameRate) {
     std::set<std::string> skills;
-    for (int seed = 1; seed <= int(std::size(opponents)); ++seed) {
+    const size_t avatars = Data().AvatarStats.AvatarStats.size();
+    for (int seed = 1; 2 * size_t(seed) <= avatars + 1; ++seed) {
         Match first = Play(seed), second = Play(seed, 1.0 / 23, first.shots);
         for (size_t i = 0; i < first.turns.size() && i < second.turns.size(); ++i)
             ASSERT_EQ(first.turns[i], second.turns[i]) << "seed " << seed;
         ASSERT_EQ(first.turns.size(), second.turns.size()) << "seed " << seed;
         skills.merge(first.skills);
     }
-    EXPECT_EQ(skills.size(), 2 * std::size(opponents));
+    EXPECT_EQ(skills.size(), Data().SkillsPVP.SkillsPVP.size());
 }
 
 INSTANTIATE_TEST_SUITE_P(Arenas, Duel,

@@ -10,14 +10,16 @@ constexpr const char* crowded =
     "/ 1b 2 9 1b 2 u9 1b 30 2 / 2 1b u3 2 1b 2 9 1b 2 / 1b u9 2 1b u1 3 1b 2 u4 / 2 1b 40 u2b 2 1b u9 2 1b / "
     "u3 2 1b 2 u8t 2 1b u2 2 / u5 u5 . u2 . u7s u3 . u9 / u4 . u4g u4 u4 . u4 u4 u4";
 
-class EverySkill : public SkillsTest, public testing::WithParamInterface<const char*> {
+// What must hold for the skill of every avatar.
+class EverySkill : public SkillsTest {
 protected:
+    static const std::vector<AvatarStat>& Avatars() { return Data().AvatarStats.AvatarStats; }
     SkillPVP& Charged() {
         user->SetDamageDone(user->CurrentSkill()->DamageRequired());
         return *user->CurrentSkill();
     }
-    void FireOnCrowdedBoard() {
-        Begin(PlayerType::Bottom, GetParam());
+    void FireOnCrowdedBoard(const AvatarStat& avatar) {
+        Begin(PlayerType::Bottom, avatar.Id);
         Lay(crowded);
         duel->GetState<GameplayStateShootPVP>()->UseSkill(&Charged());
         Frames(3, frame);
@@ -25,82 +27,88 @@ protected:
     }
 };
 
-TEST_P(EverySkill, CompletesOnceAndLeavesThePicturesAsTheRulesHaveThem) {
+TEST_F(EverySkill, CompletesOnceAndLeavesThePicturesAsTheRulesHaveThem) {
     std::string full;
     for (int row = 1; row < 10; ++row)
         full += row < 5 ? "/ 4 4 4 4 4 4 4 4 4 " : "/ u4 u4 u4 u4 u4 u4 u4 u4 u4 ";
-    for (PlayerType side : {PlayerType::Bottom, PlayerType::Top}) {
-        Begin(side, GetParam());
-        const size_t parts = EffectParts();
-        for (const std::string& board : {std::string(), std::string(crowded), full}) {
-            SCOPED_TRACE(Concat("side ", int(side), " on ", board));
-            grid->Clear();
-            Lay(board);
-            EXPECT_EQ(PlayOut(Charged()), 1);
-            std::erase(errors, hitTwice);
-            ExpectPicturesAgree();
-            EXPECT_EQ(EffectParts(), parts);
-            for (Brick* own : grid->GetObjectsOfType<Brick>(side))
-                EXPECT_FALSE(own->Collider2D()->IsEnabled())
-                    << "his balls must still pass through his bricks";
+    for (const AvatarStat& avatar : Avatars()) {
+        SCOPED_TRACE(avatar.Id);
+        for (PlayerType side : {PlayerType::Bottom, PlayerType::Top}) {
+            Begin(side, avatar.Id);
+            const size_t parts = EffectParts();
+            for (const std::string& board : {std::string(), std::string(crowded), full}) {
+                SCOPED_TRACE(Concat("side ", int(side), " on ", board));
+                grid->Clear();
+                Lay(board);
+                EXPECT_EQ(PlayOut(Charged()), 1);
+                std::erase(errors, hitTwice);
+                ExpectPicturesAgree();
+                EXPECT_EQ(EffectParts(), parts);
+                for (Brick* own : grid->GetObjectsOfType<Brick>(side))
+                    EXPECT_FALSE(own->Collider2D()->IsEnabled())
+                        << "his balls must still pass through his bricks";
+            }
         }
     }
 }
 
 // The other player's device shows it at other moments, and explosions go off when they are shown.
-TEST_P(EverySkill, LeavesTheSameBoardHoweverItIsShown) {
-    Begin(PlayerType::Bottom, GetParam());
-    for (int seed = 0; seed < 4; ++seed) {
-        std::set<std::string> boards;
-        for (double step : {0.03, 0.3, 0.0}) {
-            grid->Clear();
-            Lay(crowded);
-            duel->Random() = Random(seed);
-            auto skill = Make(user->CurrentSkill()->Id(), 6, 3);
-            skill->Use();
-            while (step > 0 && skill->Effect() && skill->Effect()->IsPlaying()) Frames(1, step);
-            if (skill->Effect()) skill->Effect()->EffectCompleted();  // unshown, or a second time
-            ExpectPicturesAgree();
-            boards.insert(Board());
-            duel->GoToState<GameplayStateShootPVP>();  // the turn's time begins anew
+TEST_F(EverySkill, LeavesTheSameBoardHoweverItIsShown) {
+    for (const AvatarStat& avatar : Avatars()) {
+        SCOPED_TRACE(avatar.Id);
+        Begin(PlayerType::Bottom, avatar.Id);
+        for (int seed = 0; seed < 4; ++seed) {
+            std::set<std::string> boards;
+            for (double step : {0.03, 0.3, 0.0}) {
+                grid->Clear();
+                Lay(crowded);
+                duel->Random() = Random(seed);
+                auto skill = Make(user->CurrentSkill()->Id(), 6, 3);
+                skill->Use();
+                while (step > 0 && skill->Effect() && skill->Effect()->IsPlaying()) Frames(1, step);
+                if (skill->Effect()) skill->Effect()->EffectCompleted();  // unshown, or a second time
+                ExpectPicturesAgree();
+                boards.insert(Board());
+                duel->GoToState<GameplayStateShootPVP>();  // the turn's time begins anew
+            }
+            EXPECT_EQ(boards.size(), 1u) << "seed " << seed;
         }
-        EXPECT_EQ(boards.size(), 1u) << "seed " << seed;
+        std::erase(errors, hitTwice);
     }
-    std::erase(errors, hitTwice);
 }
 
-TEST_P(EverySkill, PlaysOnAfterASurrenderWithoutAdvancingTheTurn) {
-    FireOnCrowdedBoard();
-    duel->Surrender();
-    const int state = duel->CurrentStateIndex();
-    Frames(200, 0.1);
-    EXPECT_EQ(duel->CurrentStateIndex(), state);
-    EXPECT_FALSE(user->HasTurn());
-    ExpectPicturesAgree();
+TEST_F(EverySkill, PlaysOnAfterASurrenderWithoutAdvancingTheTurn) {
+    for (const AvatarStat& avatar : Avatars()) {
+        SCOPED_TRACE(avatar.Id);
+        FireOnCrowdedBoard(avatar);
+        duel->Surrender();
+        const int state = duel->CurrentStateIndex();
+        Frames(200, 0.1);
+        EXPECT_EQ(duel->CurrentStateIndex(), state);
+        EXPECT_FALSE(user->HasTurn());
+        ExpectPicturesAgree();
+    }
 }
 
-TEST_P(EverySkill, LeavesNothingToARematchOrAfterItsScene) {
-    Begin(PlayerType::Bottom, GetParam());
-    const size_t parts = EffectParts();
-    FireOnCrowdedBoard();
-    duel->Surrender();
-    duel->Restart();
-    Frames(32, frame);
-    EXPECT_EQ(EffectParts(), parts);
-    EXPECT_TRUE(Scenes::FindAll<ArenaObject>().empty());
+TEST_F(EverySkill, LeavesNothingToARematchOrAfterItsScene) {
+    for (const AvatarStat& avatar : Avatars()) {
+        SCOPED_TRACE(avatar.Id);
+        Begin(PlayerType::Bottom, avatar.Id);
+        const size_t parts = EffectParts();
+        FireOnCrowdedBoard(avatar);
+        duel->Surrender();
+        duel->Restart();
+        Frames(32, frame);
+        EXPECT_EQ(EffectParts(), parts);
+        EXPECT_TRUE(Scenes::FindAll<ArenaObject>().empty());
 
-    FireOnCrowdedBoard();
-    Scenes::UnloadAll();
-    Frames(50, 0.1);
-    EXPECT_TRUE(Scenes::FindAll<SkillEffect>().empty());
-    EXPECT_TRUE(Scenes::FindAll<ArenaObject>().empty());
+        FireOnCrowdedBoard(avatar);
+        Scenes::UnloadAll();
+        Frames(50, 0.1);
+        EXPECT_TRUE(Scenes::FindAll<SkillEffect>().empty());
+        EXPECT_TRUE(Scenes::FindAll<ArenaObject>().empty());
+    }
 }
-
-INSTANTIATE_TEST_SUITE_P(Avatars, EverySkill,
-                         testing::Values("wolvane", "felisko", "tumbrock", "ostrevi", "sandrel", "quenly",
-                                         "grumbolt", "harvel", "vindrax", "zorilde", "kovemi", "dorrigan",
-                                         "orvex", "tivanty"),
-                         [](const auto& avatar) { return std::string(avatar.param); });
 
 using Effects = SkillsTest;
 
