@@ -2,31 +2,9 @@
 #include "base/codec/zlib.h"
 #include "core/store/compression_helper.h"
 #include "tests/engine/engine_test.h"
-#include "ui/localization/csv_reader.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-
-TEST(CsvReader, CutsTextsAsTheGameWritesThem) {
-    using Rows = std::vector<std::vector<std::string>>;
-    struct Case {
-        std::string text;
-        Rows rows;
-    } cases[] = {
-        {"", {}},
-        {"a,b,c\nd,e", {{"a", "b", "c"}, {"d", "e"}}},
-        {"a,\"b,c\",d", {{"a", "b,c", "d"}}},
-        {"\"say \"\"hi\"\" now\",x", {{"say \"hi\" now", "x"}}},
-        {"\"say \"\"hi\"\"\",x", {{"say \"hi\"", "x"}}},
-        {"\"\",\"", {{"\"", "\""}}},
-        {"a,b,\na,b,", {{"a", "b", ""}, {"a", "b"}}},
-        {"\n\nx,y\r\n", {{""}, {""}, {"x", "y\r"}}},
-        {"\"two\nlines\",1\n2", {{"two\nlines", "1"}, {"2"}}},
-        {"ab\"cd,ef\"gh\n", {{"ab\"cd,ef\"gh"}}},
-        {"a,\"open\nb", {{"a", "\"open\nb"}}},
-    };
-    for (const Case& c : cases) EXPECT_EQ(CsvReader::ReadCSV(c.text), c.rows) << c.text;
-}
 
 namespace {
 using Compressing = EngineTest;

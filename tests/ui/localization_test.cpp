@@ -28,15 +28,15 @@ TEST(CsvReader, CutsRowsAndFields) {
         {"", {}},
         {"a,b,c\nd,e", {{"a", "b", "c"}, {"d", "e"}}},
         {"a,\"b,c\",d", {{"a", "b,c", "d"}}},
+        {"\"say \"\"hi\"\" now\",x", {{"say \"hi\" now", "x"}}},
         {"k,\"He said \"\"hi\"\"\"\nn,2", {{"k", "He said \"hi\""}, {"n", "2"}}},
         {"k,\"\"", {{"k", "\""}}},
-        {"a,b,\n", {{"a", "b", ""}}},
-        {"a,b,", {{"a", "b"}}},
-        {"a\n\nb", {{"a"}, {""}, {"b"}}},
-        {"x,y\r\n", {{"x", "y\r"}}},
-        {"k,\"two\nlines\"", {{"k", "two\nlines"}}},
-        {"ab\"cd,ef\"gh", {{"ab\"cd,ef\"gh"}}},
-        {"k,\"never closed\n", {{"k", "\"never closed\n"}}},
+        {"\"\",\"", {{"\"", "\""}}},
+        {"a,b,\na,b,", {{"a", "b", ""}, {"a", "b"}}},
+        {"\n\nx,y\r\n", {{""}, {""}, {"x", "y\r"}}},
+        {"\"two\nlines\",1\n2", {{"two\nlines", "1"}, {"2"}}},
+        {"ab\"cd,ef\"gh\n", {{"ab\"cd,ef\"gh"}}},
+        {"k,\"never closed\nb", {{"k", "\"never closed\nb"}}},
     };
     for (auto& [text, rows] : cases) EXPECT_EQ(CsvReader::ReadCSV(text), rows) << text;
 }
