@@ -70,6 +70,13 @@ protected:
             kinds += cell->Taken() ? ToText(int(cell->ArenaObject()->objectType())) + " " : ". ";
         return kinds;
     }
+    std::vector<std::string> LivesByCell() {
+        std::vector<std::string> lives;
+        for (const auto& cell : grid->Cells())
+            if (cell->Taken())
+                lives.push_back(Concat(cell->X(), ",", cell->Y(), " ", cell->ArenaObject()->Model()->Value));
+        return lives;
+    }
 };
 }  // namespace
 
@@ -255,12 +262,7 @@ TEST_F(Turns, FormationsFaceEachOther) {
                   {"Steps", {0, 0, 0, 0, 0, 0, 0, 0, 3, 7, 0, 0, 0, 0, 0, 0, 0, 5}, {}}};
     auto* state = Begin<GameplayStateCreateFormation>();
     Enter(state, 3);
-    std::vector<std::string> bricks;
-    for (const auto& cell : grid->Cells())
-        if (cell->Taken())
-            bricks.push_back(
-                Concat(cell->X(), ",", cell->Y(), " ", ToText(cell->ArenaObject()->Model()->Value)));
-    EXPECT_THAT(bricks, ElementsAre("0,1 5", "0,2 3", "0,9 7", "8,1 7", "8,8 3", "8,9 5"));
+    EXPECT_THAT(LivesByCell(), ElementsAre("0,1 5", "0,2 3", "0,9 7", "8,1 7", "8,8 3", "8,9 5"));
 
     grid->Clear();
     formations = {{"Uneven", std::vector<int>(18, 1), {0, 0, 0, 0, 0, 0, 0, 0, 1}}};
@@ -315,12 +317,7 @@ TEST_F(Turns, MovingObjectsMakeRoomForThoseBehindThem) {
     AddBrick(3, 4, 8, PlayerType::Bottom);
     AddBrick(3, 3, 9, PlayerType::Top);
     state->MoveBlocks(PlayerType::Bottom, true);
-    std::vector<std::string> bricks;
-    for (const auto& cell : grid->Cells())
-        if (cell->Taken())
-            bricks.push_back(
-                Concat(cell->X(), ",", cell->Y(), " ", ToText(cell->ArenaObject()->Model()->Value)));
-    EXPECT_THAT(bricks, ElementsAre("0,2 3", "0,3 4", "2,3 6", "2,4 7", "3,3 9", "3,4 8"));
+    EXPECT_THAT(LivesByCell(), ElementsAre("0,2 3", "0,3 4", "2,3 6", "2,4 7", "3,3 9", "3,4 8"));
     state->MoveBlocks(PlayerType::Bottom, false);
     EXPECT_EQ(KindsAt(3), "1 . 19 1 . . . . . ");
 }
