@@ -14,8 +14,8 @@ class GameplayControllerPVP : public GameplayController {
 public:
     static Event<> onRematch;           // a moment before it begins
     static inline Event<> onSurrender;  // the screen raises it, and the duel answers
-    static inline Event<GameplayController*>
-        OnEndGameRequestCall;  // the result stands, but is not booked yet
+    // The result stands, but is not booked yet.
+    static inline Event<GameplayController*> OnEndGameRequestCall;
 
     void Start() override;
     void StartGame(bool immediateStart) override;

@@ -14,8 +14,8 @@ class ZelmotChatFriendsClient : public Referable {
 public:
     using StatusCallback = std::function<void(const std::string& id, FriendStatus)>;
 
-    Event<const std::string&, const std::string&> onChallengeReceived,
-        onChallengeResponseReceived;  // who, arena
+    // Who, and in which arena.
+    Event<const std::string&, const std::string&> onChallengeReceived, onChallengeResponseReceived;
     Event<> onInitializedAndConnect;  // once, a moment after the first connection
     Event<> onPresenceKnown;          // KnowsPresence has come true
     Event<> onTokenRefused;

@@ -11,8 +11,8 @@
 // result, which the room decides. The folder's README tells how it works with the online states.
 class OnlineDuel : public Behaviour {
 public:
-    void Attach(GameplayControllerPVP* duel,
-                std::shared_ptr<ZelmotGameClient> client);  // when the search ends
+    // When the search ends.
+    void Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameClient> client);
     void Update() override;
     void OnPause(bool paused) override;
 

@@ -40,8 +40,8 @@ public:
     void RaiseEvent(uint8_t code, rooms::Value content = {});
     void SetLocalProperties(const rooms::Properties& changes);
     void SetRoomProperties(const rooms::Properties& changes);
-    void SetIfAbsent(const std::string& key,
-                     rooms::Value value);  // the one that stands comes with the answer
+    // The one that stands comes with the answer.
+    void SetIfAbsent(const std::string& key, rooms::Value value);
     void HideRoom();
     void CloseRoom();
 
