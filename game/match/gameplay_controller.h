@@ -67,6 +67,7 @@ public:
     GameplayState* CurrentState() const;
     virtual GameMode CurrentGameMode() const { return GameMode::Basic; }
     double Duration() const;  // seconds
+    virtual bool IsDecided() const { return false; }  // its end only waits for that of the turn
     bool HasEnded() const { return _gameEnded; }
     static bool Tutorial();
 

@@ -216,6 +216,7 @@ void PlayerController::ActivateShield() {
 }
 
 int PlayerController::DealDamage(int damage, DamageSourceType source, bool invokeEvent) {
+    if (_controller->IsDecided()) return 0;
     int old = _health;
     _health = std::max(0, old - damage);
     if (GameplayController::Tutorial() && _isLocal) _health = std::max(1, _health);

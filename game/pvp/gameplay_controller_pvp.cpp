@@ -158,6 +158,11 @@ GameplayController::GameMode GameplayControllerPVP::CurrentGameMode() const {
     return arena && _currentTurn > arena->BaseGameplayMaxTurns() ? GameMode::SuddenDeath : GameMode::Basic;
 }
 
+// Whoever fells the enemy in his own turn has won, whatever else strikes in it.
+bool GameplayControllerPVP::IsDecided() const {
+    return _currentPlayer && _currentPlayer->Enemy->Health() <= 0;
+}
+
 // Both players find the seed of a turn by themselves, from the name of their room.
 void GameplayControllerPVP::GenerateSeed() {
     if (!_online) return GameplayController::GenerateSeed();

@@ -22,6 +22,7 @@ public:
     void QuitToMainMenu() override;
     void GenerateSeed() override;
     GameMode CurrentGameMode() const override;
+    bool IsDecided() const override;
     std::string GameId() const override;
 
     Skill::Factory<SkillDataPVP> SkillFactory() const;

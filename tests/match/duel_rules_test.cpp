@@ -6,6 +6,7 @@
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "match/states/shoot.h"
+#include "match/states/special_bricks.h"
 #include "pvp/end_game_pvp.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/shoot_pvp.h"
@@ -62,6 +63,23 @@ TEST_F(DuelRules, WhoeverHasNoHealthLeftHasLost) {
         EXPECT_EQ(duel->BottomPlayer()->Info->IsWinner(), result == MatchResult::Win);
         EXPECT_EQ(duel->TopPlayer()->Info->IsWinner(), result == MatchResult::Lose);
     }
+}
+
+TEST_F(DuelRules, NobodyLosesHealthOnceItIsDecided) {
+    Begin(0);
+    PlayerController *winner = duel->BottomPlayer(), *loser = winner->Enemy;
+    duel->SetCurrentPlayer(winner);
+    duel->Grid()->Clear();
+    auto tank = std::make_shared<BrickObjectModel>(ObjectType::TankBrick);
+    tank->Value = tank->MaxValue = loser->Health();
+    duel->Grid()->CreateArenaObject(tank, 3, 1, winner->Type, false);
+    std::vector<std::pair<PlayerController*, int>> losses;
+    PlayerController::onAnyHealthValueChanged.Add(
+        duel, [&](PlayerController* player, int, int health) { losses.emplace_back(player, health); });
+    duel->GoToState<GameplayStateSpecialBricks>();
+    for (int frame = 0; frame < 60 * 10 && !duel->HasEnded(); ++frame) Frames(1);
+    EXPECT_TRUE(winner->Info->IsWinner());
+    EXPECT_THAT(losses, testing::ElementsAre(std::pair(loser, 0))) << "sudden death came too late";
 }
 
 TEST_F(DuelRules, SuddenDeathEndsInADraw) {
