@@ -40,8 +40,9 @@ Arena::Arena(ArenaData data)
 // Two player-turns share an entry.
 int Arena::SuddenDeathHealthDrop(int turn) const {
     const std::vector<int>& drops = SuddenDeathHealthDrop();
-    const int entry = (turn - BaseGameplayMaxTurns() - 1) / 2;
-    return drops.empty() ? 0 : drops[size_t(std::clamp(entry, 0, int(drops.size()) - 1))];
+    const int turnsBefore = turn - BaseGameplayMaxTurns() - 1;  // of sudden death
+    if (drops.empty() || turnsBefore < 0) return 0;
+    return drops[std::min(size_t(turnsBefore) / 2, drops.size() - 1)];
 }
 
 std::string Arena::ToString() const { return Concat(Id(), " - Entry Fee: ", EntryFee(), " SC"); }

@@ -128,6 +128,12 @@ GameplayState* GameplayController::GetState(const std::type_info& type) const {
     return nullptr;
 }
 
+bool GameplayController::HasAhead(const std::type_info& type) const {
+    for (size_t i = size_t(_currentStateIndex) + 1; i < _states.size(); ++i)
+        if (typeid(*_states[i]) == type) return true;
+    return false;
+}
+
 void GameplayController::AddToDestroyedList(ArenaObject* object) {
     for (const Doomed& doomed : _toBeDestroyed)
         if (doomed.object == object && doomed.id == object->ArenaObjectID()) return;

@@ -83,6 +83,12 @@ public:
         return static_cast<T*>(GetState(typeid(T)));
     }
 
+    // Whether this turn still leads to such a state.
+    template <class T>
+    bool HasAhead() const {
+        return HasAhead(typeid(T));
+    }
+
     void AddToDestroyedList(ArenaObject* object);  // destroyed after the shot
     void DestroyObjectsThatNeedToBeDestroyed();
     void ClearToBeDestroyed() { _toBeDestroyed.clear(); }
@@ -125,6 +131,7 @@ private:
     void LeaveState();
     void GoToState(const std::type_info& type);
     GameplayState* GetState(const std::type_info& type) const;
+    bool HasAhead(const std::type_info& type) const;
 
     BOOST_DESCRIBE_CLASS(GameplayController, (Behaviour), (),
                          (_statesContainer, _baseItemSet, _arenaSet, _initData, _gameplayCamera),

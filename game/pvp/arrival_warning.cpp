@@ -6,13 +6,22 @@
 #include "engine/motion/pool.h"
 #include "match/board/grid_controller.h"
 #include "match/match_mode.h"
+#include "match/objects/knight_brick.h"
 #include "match/objects/shooting_brick.h"
+#include "match/objects/tank_brick.h"
 #include "match/player_controller.h"
+#include "match/states/sudden_death.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "pvp/strike_forecast.h"
+
+namespace {
+constexpr const char *looming = "Looming", *arriving = "Arriving", *deadly = "Deadly";
+}
 
 void ArrivalWarning::Awake() {
     GameplayController::onGameStarted.Add(this, &ArrivalWarning::OnGameStarted);
     auto outdate = [this](auto...) { _isStale = true; };
+    GameplayController::onTurnChanged.Add(this, outdate);
     GameplayControllerPVP::OnEndGameRequestCall.Add(this, outdate);
     ArenaObject::onAnyCellChanged.Add(this, outdate);
     Brick::onAnyVisualDamaged.Add(this, outdate);
@@ -31,41 +40,66 @@ void ArrivalWarning::LateUpdate() {
 }
 
 void ArrivalWarning::Refresh() {
-    std::erase_if(_marks, [this](const Mark& mark) {
-        if (!IsOver(mark)) return false;
+    const bool isDecided = _match->IsDecided();  // what is still on its way strikes nobody
+    std::vector<Threat> threats;
+    if (!isDecided && !_match->HasEnded())
+        for (PlayerController* player : _match->Players()) AddThreats(*player, threats);
+
+    std::erase_if(_marks, [&](const Mark& mark) {
+        const Brick* brick = mark.brick.Get();
+        if (brick && !_match->HasEnded()) {
+            // One that has struck or died stays marked until it is seen to go.
+            if (isDecided || !brick->Cell() || brick->Life() <= 0) return false;
+            if (std::ranges::find(threats, brick, &Threat::brick) != threats.end()) return false;
+        }
         Pool::Return(mark.sign);
         return true;
     });
-    for (PlayerController* player : _match->Players()) {
-        if (!_match->HasEnded()) MarkThoseBefore(*player);
-        player->SetIsAlerted(std::ranges::any_of(
-            _marks, [player](const Mark& mark) { return mark.brick.Get()->Owner() == player->Enemy->Type; }));
+    for (const Threat& threat : threats) {
+        auto* sign = SignOf(threat.brick)->Get<Animator>();
+        if (sign->State() != threat.kind) sign->Play(threat.kind);
     }
+    for (PlayerController* player : _match->Players())
+        player->SetIsAlerted(std::ranges::any_of(_marks, [player](const Mark& mark) {
+            return mark.brick.Get()->Owner() == player->Enemy->Type &&
+                   mark.sign->Get<Animator>()->State() != looming;
+        }));
 }
 
-void ArrivalWarning::MarkThoseBefore(const PlayerController& player) {
-    // The cannons shoot before anything arrives, and never miss.
-    const auto cannons = _match->Grid()->GetObjectsOfType<ShootingBrick>(player.Enemy->Type);
-    const int health = player.Health() - int(cannons.size());
+void ArrivalWarning::AddThreats(const PlayerController& player, std::vector<Threat>& threats) const {
+    const PlayerType attacker = player.Enemy->Type;
+    const ArenaPointer arena = _match->ArenaSet()->SelectedArena();
+    const int turn = _match->CurrentTurn();
+    const bool isHisTurn = _match->CurrentPlayer() == &player;
+    const int turnOfStrike = isHisTurn ? turn + 1 : turn;
+    const bool becomeTanks = turnOfStrike > arena->BaseGameplayMaxTurns() + 1;
+
+    // Sudden death and the cannons take their share before anything arrives.
+    auto withoutDrop = [&](int health, int ofTurn) {
+        return std::max(std::min(health, 1), health - arena->SuddenDeathHealthDrop(ofTurn));
+    };
+    const int shots = becomeTanks ? 0 : int(_match->Grid()->GetObjectsOfType<ShootingBrick>(attacker).size());
+    int health = player.Health();
+    if (isHisTurn && _match->HasAhead<GameplayStateSuddenDeath>()) health = withoutDrop(health, turn);
+    health -= shots;
+
+    const std::vector<Brick*> bricks = _match->Grid()->GetObjectsOfType<Brick>(attacker);
     int most = 0, all = 0;
-    std::vector<Brick*> arriving = _match->Grid()->GetObjectsOfType<Brick>(player.Enemy->Type);
-    std::erase_if(arriving, [&](const Brick* brick) {
-        const int damage = brick->ArrivalDamage();
+    for (const Brick* brick : bricks) {
+        const int damage = ForecastStrike(*brick, 1, becomeTanks);
         most = std::max(most, damage);
         all += damage;
-        return damage == 0;
-    });
+    }
     // Where no brick could end the duel alone, all of them may do it together.
-    const int deadly = most < health && all >= health ? 1 : health;
-    for (Brick* brick : arriving)
-        SignOf(brick)->Get<Animator>()->SetFlag("Deadly", brick->ArrivalDamage() >= deadly);
-}
-
-// One that has struck or died stays marked until it is seen to go.
-bool ArrivalWarning::IsOver(const Mark& mark) const {
-    const Brick* brick = mark.brick.Get();
-    if (!brick || _match->HasEnded()) return true;
-    return brick->Cell() && brick->Life() > 0 && brick->ArrivalDamage() == 0;
+    const int enough = most < health && all >= health ? 1 : health;
+    const int healthAfter = withoutDrop(health - all, turnOfStrike + 1) - shots;
+    for (Brick* brick : bricks) {
+        if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
+            threats.push_back({brick, damage >= enough ? deadly : arriving});
+        else if (all < health && ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthAfter) &&
+                 (dynamic_cast<KnightBrick*>(brick) || dynamic_cast<TankBrick*>(brick)))
+            threats.push_back({brick, looming});
+    }
 }
 
 // It points to the edge.

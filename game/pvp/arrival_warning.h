@@ -5,13 +5,18 @@ class GameplayController;
 class PlayerController;
 
 // Points out the bricks that will strike a player with their side's next move, most of all one that takes his
-// last health, and alerts him as long as there are any.
+// last health, and alerts him as long as there are any. Knights and tanks come so fast that one which would
+// be deadly in the move after that gets its skull before.
 class ArrivalWarning : public Behaviour {
 public:
     void Awake() override;
     void LateUpdate() override;
 
 private:
+    struct Threat {
+        Brick* brick;
+        const char* kind;  // the state of its sign
+    };
     struct Mark {
         HeldBrick brick;
         Ref<Object> sign;  // lies over it
@@ -24,8 +29,7 @@ private:
 
     void OnGameStarted(GameplayController* match);
     void Refresh();
-    void MarkThoseBefore(const PlayerController& player);
-    bool IsOver(const Mark& mark) const;
+    void AddThreats(const PlayerController& player, std::vector<Threat>& threats) const;
     Object* SignOf(Brick* brick);
 
     BOOST_DESCRIBE_CLASS(ArrivalWarning, (Behaviour), (), (), (_signTemplate))

@@ -127,7 +127,7 @@ TEST_F(Feedback, TheOwnEdgeGlowsBlueInItsTurn) {
 
 class Arrivals : public Feedback {
 protected:
-    enum Sign { None, Arriving, Deadly };
+    enum Sign { None, Looming, Arriving, Deadly };
 
     int Row(const PlayerController* victim, int steps) const {  // so many before his edge
         return std::abs(duel->Grid()->GetMaxLineIndex(victim->Type) - steps);
@@ -143,7 +143,8 @@ protected:
         if (signs.empty()) return None;
         EXPECT_EQ(signs.size(), 1u);
         EXPECT_EQ(signs[0]->object->Position(), brick->object->Position());
-        return signs[0]->Flag("Deadly") ? Deadly : Arriving;
+        const std::string_view state = signs[0]->State();
+        return state == "Deadly" ? Deadly : state == "Arriving" ? Arriving : Looming;
     }
     static bool IsEdgeInDanger(const PlayerController* player) {
         const GameBounds& bounds = *GameBounds::instance;
@@ -163,10 +164,14 @@ TEST_F(Arrivals, AreForetoldByTheirBrickAndByTheEdgeOfWhomTheyStrike) {
                 ObjectType kind;
                 int steps, life;
                 Sign sign;
-            } cases[] = {
-                {ObjectType::Brick, 2, health, None},           {ObjectType::Brick, 1, health - 1, Arriving},
-                {ObjectType::ShootingBrick, 1, health, Deadly}, {ObjectType::KnightBrick, 3, health, None},
-                {ObjectType::KnightBrick, 2, health, Deadly},   {ObjectType::TankBrick, 2, 1, Arriving}};
+            } cases[] = {{ObjectType::Brick, 2, health, None},
+                         {ObjectType::Brick, 1, health - 1, Arriving},
+                         {ObjectType::ShootingBrick, 1, health, Deadly},
+                         {ObjectType::KnightBrick, 5, health, None},
+                         {ObjectType::KnightBrick, 4, health, Looming},
+                         {ObjectType::KnightBrick, 3, health - 1, None},
+                         {ObjectType::KnightBrick, 2, health, Deadly},
+                         {ObjectType::TankBrick, 2, 1, Arriving}};
             for (auto [kind, steps, life, sign] : cases) {
                 SCOPED_TRACE(testing::Message() << "kind " << int(kind) << " before " << int(victim->Type)
                                                 << (isRotated ? ", turned" : ""));
@@ -174,7 +179,7 @@ TEST_F(Arrivals, AreForetoldByTheirBrickAndByTheEdgeOfWhomTheyStrike) {
                 const Brick* brick = AddBrick(3, Row(victim, steps), life, victim->Enemy, kind);
                 Frames(1);
                 EXPECT_EQ(SignOf(brick), sign);
-                EXPECT_EQ(IsEdgeInDanger(victim), sign != None);
+                EXPECT_EQ(IsEdgeInDanger(victim), sign > Looming);
                 EXPECT_FALSE(IsEdgeInDanger(victim->Enemy));
             }
         }
@@ -194,8 +199,29 @@ TEST_F(Arrivals, AreDeadlyTogetherWhereNoneIsAlone) {
         AddBrick(6, Row(Local(), 1), other, Opponent());
         Frames(1);
         EXPECT_EQ(Signs().size(), 2u);
-        EXPECT_EQ(std::ranges::count_if(Signs(), [](Animator* sign) { return sign->Flag("Deadly"); }), deadly)
+        EXPECT_EQ(std::ranges::count_if(Signs(), [](Animator* sign) { return sign->State() == "Deadly"; }),
+                  deadly)
             << one << " and " << other;
+    }
+}
+
+TEST_F(Arrivals, AreForetoldWithWhatSuddenDeathDoesBeforeThem) {
+    Begin();
+    const ArenaPointer arena = duel->ArenaSet()->SelectedArena();
+    const int lastTurn = arena->BaseGameplayMaxTurns(),
+              left = Local()->Health() - arena->SuddenDeathHealthDrop()[0];
+    struct Case {
+        int turn, steps, life;
+        Sign sign;
+    } cases[] = {{lastTurn, 1, left, Arriving},         {lastTurn, 2, left, None},
+                 {lastTurn + 1, 1, left - 1, Arriving}, {lastTurn + 1, 1, left, Deadly},
+                 {lastTurn + 1, 2, left, Deadly},       {lastTurn + 1, 3, left, None}};
+    for (auto [turn, steps, life, sign] : cases) {
+        duel->Grid()->Clear();
+        duel->ForceWave(turn, (turn + 1) / 2, Local()->Type);
+        const Brick* brick = AddBrick(3, Row(Local(), steps), life, Opponent());
+        Frames(1);
+        EXPECT_EQ(SignOf(brick), sign) << "turn " << turn << ", " << steps << " steps, life " << life;
     }
 }
 

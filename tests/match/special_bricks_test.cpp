@@ -6,6 +6,7 @@
 #include "match/objects/shielded_brick.h"
 #include "match/objects/special_brick.h"
 #include "match/states/move_objects_pve.h"
+#include "pvp/strike_forecast.h"
 #include "tests/match/players_turn_test.h"
 
 using testing::ElementsAre;
@@ -60,7 +61,8 @@ protected:
             }
             PlayerController* enemy = controller->CurrentPlayer()->Enemy;
             int health = enemy->Health();
-            EXPECT_EQ(special->ArrivalDamage(), advance.damage) << "it can be foreseen";
+            EXPECT_EQ(ForecastStrike(*special), advance.damage);
+            const int nextDamage = ForecastStrike(*special, 2);
             completed = 0;
             Use(special);
             EXPECT_EQ(Lives(side, advance.before.size()), advance.after) << "the board changes at once";
@@ -70,6 +72,7 @@ protected:
             EXPECT_EQ(health - enemy->Health(), advance.damage);
             EXPECT_EQ(special->Get<SortingGroup>(), nullptr);
             ExpectBoardIsShown();
+            EXPECT_EQ(nextDamage, special->Cell() ? ForecastStrike(*special) : 0) << "it was foreseen";
         }
         controller->SetCurrentPlayer(bottom);
     }
@@ -111,6 +114,7 @@ TEST_F(SpecialBricks, TanksRamTheirWayForTwoRows) {
         {"dies with an equal one", {0, 0, -3, 3}, 3, {0, 0, 0, 0}},
         {"absorbs one and rams the next", {0, -4, 2, 3}, 3, {0, 1, 0, 0}},
         {"strikes the enemy at the edge", {0, 0, 3}, 2, {0, 0, 0}, 3},
+        {"strikes with what it has absorbed", {0, 4, 3}, 2, {0, 0, 0}, 7},
         {"strikes with what a brick on the edge has left it", {-2, 3}, 1, {0, 0}, 1},
         {"stays where its second row was the edge", {-2, 0, 3}, 2, {1, 0, 0}},
         {"strikes from there", {3, -1}, 0, {0, -1}, 3},

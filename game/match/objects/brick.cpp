@@ -123,22 +123,6 @@ void Brick::UpdateVisuals(Ball* ball, bool byStep) {
     if (!byStep) _lifeSteps.clear();
 }
 
-int Brick::ArrivalDamage() const { return _model->Frozen > 0 ? 0 : DamageFrom(CellAhead(1)); }
-
-int Brick::DamageFrom(const GridCell* cell) const {
-    return IsEnemyEdge(cell) && (cell == Cell() || !cell->ContainsBrick()) ? Life() : 0;
-}
-
-GridCell* Brick::CellAhead(int rows) const {
-    GridController* grid = Controller()->Grid();
-    return grid->GetCell(Cell()->X(),
-                         std::clamp(Cell()->Y() + rows * MoveDirection(), 0, grid->Height() - 1));
-}
-
-bool Brick::IsEnemyEdge(const GridCell* cell) const {
-    return cell && cell->Y() == Controller()->Grid()->GetMaxLineIndex(Opponent(Owner()));
-}
-
 void Brick::SetLife(int life) {
     _model->Value = life;
     Freeze(_model->Frozen);

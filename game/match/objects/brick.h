@@ -26,8 +26,6 @@ public:
     bool CanMove() override;
     void UpdateVisuals(Ball* ball, bool byStep) override;
     virtual bool CanAttack() { return true; }
-    // What it costs its enemy's player with the next move, as the board stands; 0 if it won't arrive.
-    virtual int ArrivalDamage() const;
     // Others have colours of their own, and don't flash.
     virtual bool IsPaintedByLife() const { return true; }
 
@@ -67,10 +65,6 @@ protected:
     void DestroyBricks(const std::vector<GridCell*>& cells);  // an explosion over these cells
     Color GetTargetColorBasedOnLife(std::optional<int> life) const;
     bool IsHidden() const { return _hidden; }
-    int MoveDirection() const { return Owner() == PlayerType::Bottom ? -1 : 1; }  // in rows
-    GridCell* CellAhead(int rows) const;  // or as far as the board goes
-    bool IsEnemyEdge(const GridCell* cell) const;
-    int DamageFrom(const GridCell* cell) const;  // all its life, if it strikes from there
 
     Ref<SpriteRenderer> _spriteRenderer;
     Ref<class Text> _lifeText;

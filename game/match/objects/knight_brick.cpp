@@ -60,8 +60,6 @@ void KnightBrick::Land() {
     ShowOutcome(_met);
 }
 
-int KnightBrick::ArrivalDamage() const { return DamageFrom(CellAhead(jumpLength)); }
-
 void KnightBrick::OnSpecialBrokenOff() {
     Rest();
     Land();

@@ -1,4 +1,5 @@
 #include "match/objects/special_brick.h"
+#include <algorithm>
 #include <utility>
 #include "base/register.h"
 #include "engine/draw/sorting_group.h"
@@ -23,6 +24,16 @@ void SpecialBrick::BreakOffSpecial() {
 
 bool SpecialBrick::BelongsToLocalPlayer() const {
     return Owner() == Controller()->LocalPlayerController()->Type;
+}
+
+GridCell* SpecialBrick::CellAhead(int rows) const {
+    GridController* grid = Controller()->Grid();
+    return grid->GetCell(Cell()->X(),
+                         std::clamp(Cell()->Y() + rows * MoveDirection(), 0, grid->Height() - 1));
+}
+
+bool SpecialBrick::IsOnEnemyEdge() const {
+    return Cell() && Cell()->Y() == Controller()->Grid()->GetMaxLineIndex(Opponent(Owner()));
 }
 
 Brick* SpecialBrick::Advance(GridCell* target) {

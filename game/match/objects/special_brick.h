@@ -20,10 +20,12 @@ protected:
     bool BelongsToLocalPlayer() const;  // so it is blue; the other side's is red
 
     // What knights and tanks have in common.
+    int MoveDirection() const { return Owner() == PlayerType::Bottom ? -1 : 1; }  // in rows
+    GridCell* CellAhead(int rows) const;  // or as far as the board goes
     // Fights or absorbs the brick that stands there, and runs over anything else. It has the cell if it lives
     // on, and none otherwise. Nothing of it is shown yet. Answers the brick that it met.
     Brick* Advance(GridCell* target);
-    bool IsOnEnemyEdge() const { return IsEnemyEdge(Cell()); }
+    bool IsOnEnemyEdge() const;
     void StartAction();  // it is drawn over all others until it completes
     void EndAction();
     void ShowOutcome(Brick* met);  // its own place and life, and the life of the brick that it met

@@ -70,21 +70,6 @@ void TankBrick::Arrive(size_t index) {
     Animate(index + 1);
 }
 
-// What is left of it when it has rammed its way there.
-int TankBrick::ArrivalDamage() const {
-    int life = Life();
-    const GridCell* place = Cell();
-    for (int row = 1; row <= int(mostMoves) && life > 0; ++row) {
-        const GridCell* next = CellAhead(row);
-        if (next != place && next->ContainsBrick(Opponent(Owner())))
-            life -= static_cast<Brick*>(next->ArenaObject())->Life();
-        else if (IsEnemyEdge(next))
-            return life;
-        place = next;
-    }
-    return 0;
-}
-
 void TankBrick::OnSpecialBrokenOff() {
     _tankAnimator->SetFlag("isMoving", false);
     _shadow->SetLocalPosition(_shadowPlace);

@@ -11,7 +11,6 @@ public:
     void OnCreated() override;
     bool CanMove() override { return false; }
     bool CanAttack() override { return false; }
-    int ArrivalDamage() const override;
     void UseSpecial() override;
 
 private:
