@@ -8,13 +8,7 @@ Server::Server(ServerSettings settings, Clock clock, Clock uptime, PostToRelay p
       rooms(backend, clock),
       chat(backend, clock),
       _services{{wire::backendService, &backend}, {rooms::serviceName, &rooms}, {chat::serviceName, &chat}} {
-    rooms.lobby.onDeserted = [this](const rooms::Room& room) {
-        backend.Transact(
-            [players = room.Members(), isDeserted = room.isDeserted](ServerTransaction& transaction) {
-                NoteDeserted(transaction.db, players, isDeserted);
-            },
-            nullptr);
-    };
+    rooms.lobby.onDeserted = [this](const rooms::Room& room) { _deserted[room.Members()] = room.isDeserted; };
     backend.Transact(
         [](ServerTransaction& transaction) { Seasons::NoteServerStart(transaction.db, transaction.now); },
         nullptr);
@@ -27,4 +21,9 @@ Service* Server::Find(std::string_view name) {
 
 void Server::Tick() {
     for (auto [name, service] : _services) service->Tick();
+    if (_deserted.empty()) return;
+    auto note = [rooms = std::exchange(_deserted, {})](ServerTransaction& transaction) {
+        for (const auto& [players, isDeserted] : rooms) NoteDeserted(transaction.db, players, isDeserted);
+    };
+    backend.Transact(note, nullptr);
 }

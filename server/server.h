@@ -20,4 +20,6 @@ public:
 
 private:
     std::map<std::string_view, Service*> _services;
+    // By the two players, since the last tick: whoever comes and goes all the time makes no work by it.
+    std::map<std::vector<int64_t>, bool> _deserted;
 };
