@@ -6,9 +6,7 @@
 #include "engine/motion/pool.h"
 #include "match/board/grid_controller.h"
 #include "match/match_mode.h"
-#include "match/objects/knight_brick.h"
 #include "match/objects/shooting_brick.h"
-#include "match/objects/tank_brick.h"
 #include "match/player_controller.h"
 #include "match/states/sudden_death.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -96,8 +94,8 @@ void ArrivalWarning::AddThreats(const PlayerController& player, std::vector<Thre
     for (Brick* brick : bricks) {
         if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
             threats.push_back({brick, damage >= enough ? deadly : arriving});
-        else if (all < health && ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthAfter) &&
-                 (dynamic_cast<KnightBrick*>(brick) || dynamic_cast<TankBrick*>(brick)))
+        else if (brick->objectType() == ObjectType::KnightBrick && all < health &&
+                 ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthAfter))
             threats.push_back({brick, looming});
     }
 }
