@@ -208,8 +208,8 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
             if (response->GameLog) {
                 info->LocalPlayerMatchResult = response->GameLog->MatchResult;
                 info->TrophiesChange = response->GameLog->RankChange;
+                info->OpponentTrophiesChange = response->GameLog->OpponentRankChange;
             }
-            info->OpponentTrophiesChange = response->OpponentRankChange;
         }
         if (books) done(response.has_value());
     });

@@ -38,12 +38,10 @@ struct EndGame {
     struct Response {
         int Status = 0;
         std::optional<::GameLog> GameLog;
-        std::optional<ChestSlotData> Lootbox;   // the chest won
-        int LootboxStatus = 0;                  // 1: the slots were full
-        std::optional<int> OpponentRankChange;  // the trophies of a person who has lost it
+        std::optional<ChestSlotData> Lootbox;  // the chest won
+        int LootboxStatus = 0;                 // 1: the slots were full
 
-        BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog, Lootbox, LootboxStatus, OpponentRankChange), (),
-                             ())
+        BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog, Lootbox, LootboxStatus), (), ())
     };
     BOOST_DESCRIBE_CLASS(EndGame, (),
                          (StartTimeEpoch, MatchResult, StatisticsList, IsUndecided, WasCutOff, StartId), (),

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <stdexcept>
 #include "protocol/player/match_result.h"
 #include "protocol/player/social.h"
@@ -23,10 +24,11 @@ struct GameLog {
     int RankChange = 0;  // trophies
     ShortUserInfo PlayerInfo;
     ShortUserInfo OpponentInfo;
+    std::optional<int> OpponentRankChange;  // of a person who has lost it
 
     BOOST_DESCRIBE_CLASS(GameLog, (),
                          (StartTimeEpoch, EndTimeEpoch, MatchResult, ArenaId, RankChange, PlayerInfo,
-                          OpponentInfo),
+                          OpponentInfo, OpponentRankChange),
                          (), ())
 };
 

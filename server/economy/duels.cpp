@@ -223,6 +223,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     log.MatchResult = isJudged ? Judge(account, call, log) : MatchResult(call.MatchResult);
     log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
+    if (won) log.OpponentRankChange = LossOfOpponent(account, log, *arena);
     account.AddStatistic(Statistic::Trophies, log.RankChange);
     account.AddStatistic(Statistic::BricksDestroyed, *bricks);
     progress.RankingPoints = AddClamped(progress.RankingPoints, log.RankChange);
@@ -241,9 +242,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
                      account.Row(), log.StartTimeEpoch, ToJson(log),
                      chest ? std::optional(ToJson(*chest)) : std::nullopt,
                      log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, isJudged);
-    cloud::EndGame::Response response = StoredDuel(account, log.StartTimeEpoch);
-    if (won) response.OpponentRankChange = LossOfOpponent(account, log, *arena);
-    return response;
+    return StoredDuel(account, log.StartTimeEpoch);
 }
 
 cloud::WatchAdRecoverCoins::Response WatchAdRecoverCoins(Account& account, const cloud::WatchAdRecoverCoins&,

@@ -273,12 +273,13 @@ TEST_F(Home, TheProfileListsTheLastSevenDuelsButNoTutorial) {
     StartInMenu();
     auto& duels = Player().Data->GameQueue;
     for (int i = 0; i < 10; ++i)
-        duels.push_back({.MatchResult = MatchResult::Lose,
+        duels.push_back({.MatchResult = i == 8 ? MatchResult::Win : MatchResult::Lose,
                          .ArenaId = i == 9   ? "arena_tutorial"
                                     : i == 7 ? "arena_gone"
                                              : "arena_1",
                          .RankChange = -12,
-                         .OpponentInfo = {.DisplayName = "Rival " + std::to_string(i)}});
+                         .OpponentInfo = {.DisplayName = "Rival " + std::to_string(i)},
+                         .OpponentRankChange = i == 8 ? std::optional(0) : std::nullopt});
     Tap("Bar/Profile");
     WaitFor(Player().PlayFabId);
     Tap("Tabs/Duels");
@@ -286,7 +287,9 @@ TEST_F(Home, TheProfileListsTheLastSevenDuelsButNoTutorial) {
     EXPECT_FALSE(Sees(Player().PlayFabId));
     EXPECT_EQ(Find("View/Duels")->Children().size(), 7u + 1);  // and the line for none
     EXPECT_EQ(TextOf("Duel Row(Clone)/Opponent"), "Rival 8");
-    EXPECT_EQ(TextOf("Duel Row(Clone)/Player Change"), "-12");
+    EXPECT_EQ(TextOf("Duel Row(Clone)/Player Change"), "+20");
+    EXPECT_EQ(TextOf("Duel Row(Clone)/Opponent Change"), "0") << "he had none to lose";
+    EXPECT_TRUE(Sees("-12"));
     EXPECT_EQ(TextOf("Duel Row(Clone)/Arena"), "Backyard");
 }
 

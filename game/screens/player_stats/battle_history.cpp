@@ -40,7 +40,9 @@ void UIBattleInfoPanel::Draw() {
     arenaNameTMP->SetText(isKnown ? LocalizationService::Instance()->Get(Arena::GetLocKey(duel.arenaName))
                                   : "");
     std::string gain = isKnown ? Concat("+", arena->RatingWon) : "";
-    std::string loss = isKnown ? Concat("-", arena->RatingLost) : "";
+    std::string loss = duel.opponentRankChange ? std::to_string(*duel.opponentRankChange)
+                       : isKnown               ? Concat("-", arena->RatingLost)
+                                               : "";
 
     switch (duel.matchResult) {
         case MatchResult::Lose: return ShowResult("LOSE", red, std::to_string(duel.rankChange), gain);
@@ -67,6 +69,7 @@ std::shared_ptr<UIBattleInfoPanelDM> UIBattleHistoryCharacterStatsPanel::MakeDat
     row->arenaName = duel.ArenaId;
     row->matchResult = duel.MatchResult;
     row->rankChange = duel.RankChange;
+    row->opponentRankChange = duel.OpponentRankChange;
     return row;
 }
 

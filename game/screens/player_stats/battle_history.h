@@ -12,6 +12,7 @@ struct UIBattleInfoPanelDM : UIStatsRowDM {
     std::string arenaName;  // its id
     MatchResult matchResult = MatchResult::Draw;
     int rankChange = 0;
+    std::optional<int> opponentRankChange;  // else what the arena says
 
     using UIStatsRowDM::UIStatsRowDM;
 
