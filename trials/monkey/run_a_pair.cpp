@@ -21,7 +21,8 @@
 #include "trials/monkey/witness.h"
 
 namespace {
-constexpr double longestWait = 400;  // seconds, for the other to come out of his match
+constexpr double longestWait = 400;    // seconds, for the other to come out of his match
+constexpr double longestAbsence = 45;  // seconds after which nobody is still waiting for his line
 constexpr int coinsForFees = 1'000'000;
 // Notes of a duel; its room's name follows.
 constexpr const char *begun = "begun ", *result = "result ", *excuse = "excuse ";
@@ -161,10 +162,12 @@ private:
     Diary& _diary;
     Ledger _ledgers[2];
     std::vector<Span> _cuts[2], _stops;  // the long ones of a seat's line; all of the server
+    std::vector<Span> _outages;          // of both lines at once, for too long
     std::optional<double> _serverReturn;
 
     void GiveCoins();
     void Disturb(int seat, Random chance);
+    void Cut(int seat, double seconds, TwoGames::Manner manner);
     void StopServer(Random& chance);
     void RestartServer();
     void Audit();
@@ -209,12 +212,22 @@ void Match::Host() {
 
 void Match::Disturb(int seat, Random chance) {
     if (chance.Next(3) == 0) return StopServer(chance);
-    const double seconds = chance.Next(2) ? chance.Next(1, 5) : chance.Next(5, 60);
+    const auto manner = chance.Next(2) ? TwoGames::Closed : TwoGames::Silent;
+    if (chance.Next(4) == 0) {  // they share a router
+        const double seconds = chance.Next(5, 90);
+        for (int each : {0, 1}) Cut(each, seconds, manner);
+        if (seconds >= longestAbsence) _outages.push_back(_cuts[seat].back());
+    } else {
+        Cut(seat, chance.Next(2) ? chance.Next(1, 5) : chance.Next(5, 60), manner);
+        _games.SetDelay(seat, chance.Next(3) * 0.1);
+    }
+}
+
+void Match::Cut(int seat, double seconds, TwoGames::Manner manner) {
     const UnixTime now = _games.Server().Now();
-    _games.Cut(seat, seconds, chance.Next(2) ? TwoGames::Closed : TwoGames::Silent);
+    _games.Cut(seat, seconds, manner);
     if (seconds >= Witness::longAbsence)
         _cuts[seat].push_back({now, now + UnixTime(1000 * (seconds + Witness::longAbsence))});
-    _games.SetDelay(seat, chance.Next(3) * 0.1);
 }
 
 void Match::StopServer(Random& chance) {
@@ -261,7 +274,7 @@ std::optional<GameLog> Match::BookedOf(int seat, const std::string& room) {
 }
 
 // Whoever closes his game in a duel, or has no line for long, loses it to the other. But nobody loses by the
-// server's absence.
+// server's absence, or when neither had a line. If one of them comes back, he may win against a draw.
 void Match::Judge(int seat, const std::string& room) {
     const std::string shown = _games.NoteOf(seat, result + room);
     const std::optional<GameLog> own = BookedOf(seat, room), other = BookedOf(1 - seat, room);
@@ -278,16 +291,21 @@ void Match::Judge(int seat, const std::string& room) {
     auto isIn = [](const std::optional<GameLog>& duel, const std::vector<Span>& spans) {
         return duel && std::ranges::any_of(spans, [&](const Span& span) { return span.Meets(*duel); });
     };
-    const bool wasClosed = shown.empty(), hasLeft = wasClosed || isIn(own, _cuts[seat]),
+    const bool wasClosed = shown.empty(), wasCut = isIn(own, _cuts[seat]), hasLeft = wasClosed || wasCut,
+               hasOtherLeft = _games.NoteOf(1 - seat, result + room).empty() || isIn(other, _cuts[1 - seat]),
                isExcused = !_games.NoteOf(seat, excuse + room).empty(), wasServerAway = isIn(own, _stops),
-               wasItForEither = wasServerAway || isIn(other, _stops);
+               wasItForEither = wasServerAway || isIn(other, _stops),
+               wasOutage = !wasClosed && isIn(own, _outages);
     _diary.counts["duels with the server away"] += wasServerAway;
+    _diary.counts["duels with both lines down"] += wasOutage;
     const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
-    if (won == -1 && otherWon != 1 && !isExcused && (wasServerAway || !hasLeft))
+    if (won == -1 && otherWon != 1 && !isExcused && (wasServerAway || wasOutage || !hasLeft))
         complain(" has lost a duel that nobody won: ");
-    if (won == 0 && wasClosed && !wasItForEither) complain(" was closed in a duel, and has not lost it: ");
+    if (won == 0 && wasClosed && !wasItForEither && !(wasCut && hasOtherLeft))
+        complain(" was closed in a duel, and has not lost it: ");
     if (!other) return;
-    if (won + otherWon == 2 || (std::abs(won + otherWon) == 1 && !wasItForEither))
+    if (won + otherWon == 2 ||
+        (std::abs(won + otherWon) == 1 && !wasItForEither && !(hasLeft && hasOtherLeft)))
         complain(" and the other have results that don't fit: ");
 }
 

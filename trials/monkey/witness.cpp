@@ -34,7 +34,7 @@ constexpr double longestState = 90;  // seconds that a match may stand still wit
 // Errors that the game logs by design: always, and when a call has failed.
 constexpr const char* ordinaryErrors[] = {
     "How many player has tried", "Login cancelled by Player", "HC after transaction",
-    "A late EndGame was refused"};  // of a duel whose start never reached the server
+    "A late EndGame was refused"};  // of a duel whose start was refused, and nobody heard it
 constexpr const char* errorsOfTrouble[] = {"As the test wants it",
                                            "The server did not answer",
                                            "NoAnswer",
