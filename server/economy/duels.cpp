@@ -173,6 +173,16 @@ MatchResult Judge(const Account& account, const cloud::EndGame& call, const Game
                                                                                   : MatchResult::Lose;
 }
 
+// A winner whose line was dead too long can't know it, though the room may have heard of it and told the loser.
+bool IsDrawForOpponent(const Account& account, const GameLog& duel) {
+    std::optional<Account> opponent = account.Other(duel.OpponentInfo.Id);
+    if (!opponent) return false;
+    Rows his = DuelOfOpponent(account, *opponent, duel);
+    if (!his.Next()) return false;
+    const GameLog log = *StoredDuel(*opponent, his.Number(0)).GameLog;
+    return log.EndTimeEpoch && log.MatchResult == MatchResult::Draw;
+}
+
 // What the duel costs the other player. His own report may have been booked already, or be on its way.
 std::optional<int> LossOfOpponent(const Account& winner, const GameLog& duel, const ArenaData& arena) {
     std::optional<Account> loser = winner.Other(duel.OpponentInfo.Id);
@@ -221,6 +231,8 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
     const bool isJudged = call.IsUndecided.value_or(false);
     log.MatchResult = isJudged ? Judge(account, call, log) : MatchResult(call.MatchResult);
+    if (!isJudged && log.MatchResult == MatchResult::Lose && IsDrawForOpponent(account, log))
+        log.MatchResult = MatchResult::Draw;  // nobody loses a duel that nobody has won
     log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
     if (won) log.OpponentRankChange = LossOfOpponent(account, log, *arena);

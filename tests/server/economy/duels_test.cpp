@@ -159,6 +159,14 @@ TEST_F(ServerDuels, OneThatWasLeftIsJudgedByWhatTheServerKnows) {
     server.Skip(2);
     EXPECT_EQ(end(player, again, left), Lose) << "the rival has told the end of the duel before it";
 
+    server.Skip(3600);
+    again = player.Call(StartGame{"arena_1", {}, {.Id = rival.id}}).GameLog.value().StartTimeEpoch;
+    int64_t his = rival.Call(StartGame{"arena_1", {}, {.Id = player.id}}).GameLog.value().StartTimeEpoch;
+    server.Skip(2);
+    server.Restart();
+    EXPECT_EQ(end(rival, his, left), Draw);
+    EXPECT_EQ(end(player, again, End(0, Lose)), Draw) << "nobody has won it";
+
     int64_t againstBot = Start();
     server.Skip(2);
     server.Restart();
