@@ -162,7 +162,7 @@ private:
     Diary& _diary;
     Ledger _ledgers[2];
     std::vector<Span> _cuts[2], _stops;  // the long ones of a seat's line; all of the server
-    std::vector<Span> _outages;          // of both lines at once, for too long
+    std::vector<UnixTime> _outages;      // when both lines went down for too long
     std::optional<double> _serverReturn;
 
     void GiveCoins();
@@ -216,7 +216,7 @@ void Match::Disturb(int seat, Random chance) {
     if (chance.Next(4) == 0) {  // they share a router
         const double seconds = chance.Next(5, 90);
         for (int each : {0, 1}) Cut(each, seconds, manner);
-        if (seconds >= longestAbsence) _outages.push_back(_cuts[seat].back());
+        if (seconds >= longestAbsence) _outages.push_back(_games.Server().Now());
     } else {
         Cut(seat, chance.Next(2) ? chance.Next(1, 5) : chance.Next(5, 60), manner);
         _games.SetDelay(seat, chance.Next(3) * 0.1);
@@ -291,11 +291,15 @@ void Match::Judge(int seat, const std::string& room) {
     auto isIn = [](const std::optional<GameLog>& duel, const std::vector<Span>& spans) {
         return duel && std::ranges::any_of(spans, [&](const Span& span) { return span.Meets(*duel); });
     };
-    const bool wasClosed = shown.empty(), wasCut = isIn(own, _cuts[seat]), hasLeft = wasClosed || wasCut,
-               hasOtherLeft = _games.NoteOf(1 - seat, result + room).empty() || isIn(other, _cuts[1 - seat]),
-               isExcused = !_games.NoteOf(seat, excuse + room).empty(), wasServerAway = isIn(own, _stops),
-               wasItForEither = wasServerAway || isIn(other, _stops),
-               wasOutage = !wasClosed && isIn(own, _outages);
+    auto hasNote = [&](int of, const char* what) { return !_games.NoteOf(of, what + room).empty(); };
+    const bool wasClosed = shown.empty(), wasCut = isIn(own, _cuts[seat]), isExcused = hasNote(seat, excuse),
+               hasLeft = wasClosed || wasCut || isExcused,
+               hasOtherLeft =
+                   !hasNote(1 - seat, result) || isIn(other, _cuts[1 - seat]) || hasNote(1 - seat, excuse),
+               wasServerAway = isIn(own, _stops), wasItForEither = wasServerAway || isIn(other, _stops),
+               wasOutage = !wasClosed && std::ranges::any_of(_outages, [&](UnixTime begin) {
+                   return own->StartTimeEpoch <= begin && begin <= own->EndTimeEpoch;
+               });
     _diary.counts["duels with the server away"] += wasServerAway;
     _diary.counts["duels with both lines down"] += wasOutage;
     const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
