@@ -284,8 +284,12 @@ void Match::Judge(int seat, const std::string& room) {
     };
     ++_diary.counts["duels judged"];
     if (!own) return complain(" has a duel that never ended: ");
+    // Who has lost without an answer from the server gets his fee back later, if nobody has won for it.
+    const bool isDrawForBoth =
+        own->MatchResult == MatchResult::Draw && other && other->MatchResult == MatchResult::Draw;
     ShownResult end;
-    if (FromJson(shown, end) && end.result != int(own->MatchResult))
+    if (FromJson(shown, end) && end.result != int(own->MatchResult) &&
+        !(isDrawForBoth && end.result == int(MatchResult::Lose)))
         complain(" was shown an end that is not booked: ");
 
     auto isIn = [](const std::optional<GameLog>& duel, const std::vector<Span>& spans) {
