@@ -1,6 +1,7 @@
 #include "server/rooms/lobby.h"
 #include <algorithm>
 #include <functional>
+#include <utility>
 #include "server/rooms/guest.h"
 
 namespace rooms {
