@@ -173,24 +173,26 @@ MatchResult Judge(const Account& account, const cloud::EndGame& call, const Game
                                                                                   : MatchResult::Lose;
 }
 
-// A winner whose line was dead too long can't know it, though the room may have heard of it and told the loser.
+// The duel's end in the opponent's books, if it stands there already.
+std::optional<GameLog> EndForOpponent(const Account& account, const Account& opponent, const GameLog& duel) {
+    Rows his = DuelOfOpponent(account, opponent, duel);
+    if (!his.Next()) return {};
+    auto log = StoredDuel(opponent, his.Number(0)).GameLog;
+    return log->EndTimeEpoch ? log : std::nullopt;
+}
+
+// A winner whose line was dead too long can't know it, though the loser may have heard of it in the room.
 bool IsDrawForOpponent(const Account& account, const GameLog& duel) {
     std::optional<Account> opponent = account.Other(duel.OpponentInfo.Id);
-    if (!opponent) return false;
-    Rows his = DuelOfOpponent(account, *opponent, duel);
-    if (!his.Next()) return false;
-    const GameLog log = *StoredDuel(*opponent, his.Number(0)).GameLog;
-    return log.EndTimeEpoch && log.MatchResult == MatchResult::Draw;
+    const auto end = opponent ? EndForOpponent(account, *opponent, duel) : std::nullopt;
+    return end && end->MatchResult == MatchResult::Draw;
 }
 
 // What the duel costs the other player. His own report may have been booked already, or be on its way.
 std::optional<int> LossOfOpponent(const Account& winner, const GameLog& duel, const ArenaData& arena) {
     std::optional<Account> loser = winner.Other(duel.OpponentInfo.Id);
     if (!loser) return {};
-    if (Rows his = DuelOfOpponent(winner, *loser, duel); his.Next()) {
-        const GameLog log = *StoredDuel(*loser, his.Number(0)).GameLog;
-        if (log.EndTimeEpoch) return log.RankChange;
-    }
+    if (const auto end = EndForOpponent(winner, *loser, duel)) return end->RankChange;
     const auto arenas = ArenasOf(*loser);
     return -std::min(arena.RatingLost, FindById(arenas, arena.Id)->RankingPoints);
 }
