@@ -14,8 +14,11 @@
 #include "match/objects/brick.h"
 #include "match/player_controller.h"
 #include "match/states/shoot.h"
+#include "match/tutorial_events.h"
+#include "profile/tutorial_controller.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/lineup.h"
+#include "pvp/skill_trigger.h"
 
 namespace {
 constexpr double quickFrame = 0.04, usualFrame = 1.0 / 60, longestDuel = 900;  // seconds
@@ -27,13 +30,17 @@ const char* const balls[] = {"Ball_Marble", "Ball_Acorn", "Ball_Dumpling", "Ball
 std::optional<Lineup> LineupOf(const Contestant& contestant, const Duel& duel) {
     if (contestant.avatar == Contestant::gamesBot) return {};
     const auto& avatars = Resources::FindAsset<InitData>("InitData")->AvatarStats.AvatarStats;
-    return Lineup{avatars[size_t(contestant.avatar)].Id, duel.level, balls[duel.arena]};
+    const std::string& avatar = avatars[size_t(contestant.avatar)].Id;
+    return duel.IsLesson() ? Lineup{avatar} : Lineup{avatar, duel.level, balls[duel.arena]};
 }
 
 GameplayControllerPVP* Begin(const Duel& duel, int seed) {
     SharedRandom::Seed(seed);
     Guid::SeedForTests(uint64_t(seed));
-    Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(Concat("arena_", duel.arena + 1));
+    Resources::FindAsset<ArenaSet>("ArenaSet")
+        ->SelectArena(duel.IsLesson() ? "arena_tutorial" : Concat("arena_", duel.arena + 1));
+    TutorialController::isSkipped = !duel.IsLesson();
+    TutorialEvents::TutorialPhaseEnded = false;
     Lineup::local = LineupOf(duel.firstIsOnTop ? duel.second : duel.first, duel);
     Lineup::opponent = LineupOf(duel.firstIsOnTop ? duel.first : duel.second, duel);
     Scenes::Load("GameplayPVP");
@@ -73,16 +80,19 @@ private:
 };
 }  // namespace
 
-// Both sides are played from here, and lose no time with aiming.
+// Both sides are played from here, and lose no time with aiming. Only the lesson's opponent plays by himself.
 void Duel::Play(int seed) {
     auto contestant = [this](PlayerType side) -> Contestant& {
         return (side == PlayerType::Top) == firstIsOnTop ? first : second;
     };
     Referable listener;
     int bricks = 0;
-    GameplayController::onGameStarted.Add(&listener, [](GameplayController* match) {
-        for (PlayerController* player : match->Players()) player->SetIsLocal(true);
+    GameplayController::onGameStarted.Add(&listener, [this](GameplayController* match) {
+        for (PlayerController* player : match->Players())
+            if (!IsLesson()) player->SetIsLocal(true);
     });
+    TutorialEvents::OnTutorialStateUseSkill.Add(&listener,
+                                                [](PlayerController*) { SkillTrigger::onSkillUsed(); });
     GameplayStateShoot::onPlayerShoot.Add(&listener, [&](PlayerController* player) {
         ++contestant(player->Type).volleys;
         bricks += BricksOn(*player->Controller()->Grid());
@@ -103,7 +113,7 @@ void Duel::Play(int seed) {
                 bars.emplace_back(*player, contestant(player->Type));
         for (HealthWatch& bar : bars) bar.Update(seconds);
         Shoot(match->BottomPlayer(), contestant(PlayerType::Bottom).aim);
-        Shoot(match->TopPlayer(), contestant(PlayerType::Top).aim);
+        if (!IsLesson()) Shoot(match->TopPlayer(), contestant(PlayerType::Top).aim);
     }
 
     hasEnded = match->HasEnded();

@@ -20,6 +20,8 @@ struct Contestant {
 struct Duel {
     Contestant first, second;
     bool firstIsOnTop;
+    static constexpr int lesson = -1;  // a new player's first duel, in place of an arena
+
     int pairing, arena, level;  // from 0
 
     bool hasEnded = false, isDraw = false, suddenDeath = false, firstStarted = false;
@@ -27,6 +29,7 @@ struct Duel {
     int turns = 0;
     double bricksOnBoard = 0;  // before a volley, on average
 
+    bool IsLesson() const { return arena == lesson; }
     void Play(int seed);
 };
 
