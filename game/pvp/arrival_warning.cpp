@@ -8,7 +8,8 @@
 #include "match/match_mode.h"
 #include "match/objects/shooting_brick.h"
 #include "match/player_controller.h"
-#include "match/states/sudden_death.h"
+#include "match/states/shoot.h"
+#include "match/states/special_bricks.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/strike_forecast.h"
 
@@ -23,6 +24,8 @@ void ArrivalWarning::Awake() {
     GameplayControllerPVP::OnEndGameRequestCall.Add(this, outdate);
     ArenaObject::onAnyCellChanged.Add(this, outdate);
     Brick::onAnyVisualDamaged.Add(this, outdate);
+    // The last ball, or a skill, may change the board in the moment in which its side begins to move.
+    GameplayStateShoot::onTurnEnded.Add(this, [this](PlayerController*) { RefreshIfStale(); });
 }
 
 void ArrivalWarning::OnGameStarted(GameplayController* match) {
@@ -32,22 +35,28 @@ void ArrivalWarning::OnGameStarted(GameplayController* match) {
 }
 
 void ArrivalWarning::LateUpdate() {
-    if (_match && std::exchange(_isStale, false)) Refresh();
+    RefreshIfStale();
     for (const Mark& mark : _marks)
         if (Brick* brick = mark.brick.Get()) mark.sign->SetPosition(brick->object->Position());
 }
 
+void ArrivalWarning::RefreshIfStale() {
+    if (_match && std::exchange(_isStale, false)) Refresh();
+}
+
 void ArrivalWarning::Refresh() {
-    const bool isDecided = _match->IsDecided();  // what is still on its way strikes nobody
+    // Once a side moves, its strikes are as they were foretold, and the next ones wait for the next turn.
+    // In a duel that is decided, what is still on its way strikes nobody.
+    const bool isSettled = _match->IsDecided() || !_match->HasAhead<GameplayStateSpecialBricks>();
     std::vector<Threat> threats;
-    if (!isDecided && !_match->HasEnded())
+    if (!isSettled && !_match->HasEnded())
         for (PlayerController* player : _match->Players()) AddThreats(*player, threats);
 
     std::erase_if(_marks, [&](const Mark& mark) {
         const Brick* brick = mark.brick.Get();
         if (brick && !_match->HasEnded()) {
             // One that has struck or died stays marked until it is seen to go.
-            if (isDecided || !brick->Cell() || brick->Life() <= 0) return false;
+            if (isSettled || !brick->Cell() || brick->Life() <= 0) return false;
             if (std::ranges::find(threats, brick, &Threat::brick) != threats.end()) return false;
         }
         Pool::Return(mark.sign);
@@ -78,7 +87,7 @@ void ArrivalWarning::AddThreats(const PlayerController& player, std::vector<Thre
     };
     const int shots = becomeTanks ? 0 : int(_match->Grid()->GetObjectsOfType<ShootingBrick>(attacker).size());
     int health = player.Health();
-    if (isHisTurn && _match->HasAhead<GameplayStateSuddenDeath>()) health = withoutDrop(health, turn);
+    if (isHisTurn) health = withoutDrop(health, turn);
     health -= shots;
 
     const std::vector<Brick*> bricks = _match->Grid()->GetObjectsOfType<Brick>(attacker);

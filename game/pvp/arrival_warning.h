@@ -28,6 +28,7 @@ private:
     bool _isStale = false;  // the board or a health has changed since then
 
     void OnGameStarted(GameplayController* match);
+    void RefreshIfStale();
     void Refresh();
     void AddThreats(const PlayerController& player, std::vector<Threat>& threats) const;
     Object* SignOf(Brick* brick);

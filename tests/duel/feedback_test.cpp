@@ -260,6 +260,27 @@ TEST_F(Arrivals, AreNoLongerForetoldOnceSomethingPreventsThem) {
     expect(None, "the duel is over");
 }
 
+TEST_F(Arrivals, KeepTheirSignsWhileTheirSideMoves) {
+    Begin();
+    duel->SetCurrentPlayer(Opponent());
+    const int health = Local()->Health();
+    Brick* first = AddBrick(3, Row(Local(), 1), health, Opponent());
+    AddBrick(4, Row(Local(), 2), health, Opponent());
+    for (int x : {6, 7}) AddBrick(x, Row(Local(), 5), 5, Opponent(), ObjectType::ShootingBrick);
+    auto deadly = [] {
+        return std::ranges::count_if(Signs(), [](Animator* sign) { return sign->State() == "Deadly"; });
+    };
+    Frames(1);
+    EXPECT_EQ(deadly(), 1);
+    first->TakeDamage(3, nullptr, true);  // by the last ball
+    duel->GoToState<GameplayStateSpecialBricks>();
+    Frames(1);
+    long skulls = 0;
+    WaitUntil([&] { return skulls += deadly(), Local()->Health() == 1; }, "the strike", 5);
+    EXPECT_EQ(skulls, 0) << "he survives the cannons and the first brick";
+    WaitUntil([&] { return deadly() == 1; }, "the turn in which the other one comes", 5);
+}
+
 TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {
     Begin();
     for (ObjectType kind : {ObjectType::Brick, ObjectType::KnightBrick, ObjectType::TankBrick}) {
