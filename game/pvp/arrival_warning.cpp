@@ -100,9 +100,12 @@ void ArrivalWarning::AddThreats(const PlayerController& player, std::vector<Thre
     // Where no brick could end the duel alone, all of them may do it together.
     const int enough = most < health && all >= health ? 1 : health;
     const int healthAfter = withoutDrop(health - all, turnOfStrike + 1) - shots;
+    const bool areCannonsEnough = shots > 0 && health <= 0;
     for (Brick* brick : bricks) {
         if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
             threats.push_back({brick, damage >= enough ? deadly : arriving});
+        else if (areCannonsEnough && brick->objectType() == ObjectType::ShootingBrick)
+            threats.push_back({brick, deadly});
         else if (brick->objectType() == ObjectType::KnightBrick && all < health &&
                  ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthAfter))
             threats.push_back({brick, looming});

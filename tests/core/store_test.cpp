@@ -30,7 +30,7 @@ class Store : public EngineTest {
 protected:
     // In memory where there is such a folder: this saves a lot, and disks are slow to sync.
     Store() {
-        if (std::filesystem::exists("/dev/shm")) folder = "/dev/shm" / folder.filename();
+        if (access("/dev/shm", W_OK) == 0) folder = "/dev/shm" / folder.filename();
     }
     void SetUp() override {
         EngineTest::SetUp();

@@ -137,6 +137,9 @@ protected:
         std::erase_if(signs, [](Animator* one) { return !one->object->name.starts_with("ArrivalSign"); });
         return signs;
     }
+    static long DeadlySigns() {
+        return std::ranges::count_if(Signs(), [](Animator* sign) { return sign->State() == "Deadly"; });
+    }
     // The sign over this brick. Any other one is too many.
     static Sign SignOf(const Brick* brick) {
         std::vector<Animator*> signs = Signs();
@@ -199,10 +202,25 @@ TEST_F(Arrivals, AreDeadlyTogetherWhereNoneIsAlone) {
         AddBrick(6, Row(Local(), 1), other, Opponent());
         Frames(1);
         EXPECT_EQ(Signs().size(), 2u);
-        EXPECT_EQ(std::ranges::count_if(Signs(), [](Animator* sign) { return sign->State() == "Deadly"; }),
-                  deadly)
-            << one << " and " << other;
+        EXPECT_EQ(DeadlySigns(), deadly) << one << " and " << other;
     }
+}
+
+TEST_F(Arrivals, ComeTooLateWhereTheCannonsShotsAreEnough) {
+    Begin();
+    const int needed = 3;
+    Local()->DealDamage(Local()->Health() - needed, DamageSourceType::Other, true);
+    Brick* cannon = nullptr;
+    for (int count = 1; count <= needed; ++count) {
+        cannon = AddBrick(2 * count, Row(Local(), 5), 9, Opponent(), ObjectType::ShootingBrick);
+        Frames(1);
+        EXPECT_EQ(DeadlySigns(), count == needed ? needed : 0);
+        EXPECT_EQ(IsEdgeInDanger(Local()), count == needed);
+    }
+    cannon->DestroySelf();
+    Frames(1);
+    EXPECT_TRUE(Signs().empty()) << "breaking one saves him";
+    EXPECT_FALSE(IsEdgeInDanger(Local()));
 }
 
 TEST_F(Arrivals, AreForetoldWithWhatSuddenDeathDoesBeforeThem) {
@@ -267,18 +285,15 @@ TEST_F(Arrivals, KeepTheirSignsWhileTheirSideMoves) {
     Brick* first = AddBrick(3, Row(Local(), 1), health, Opponent());
     AddBrick(4, Row(Local(), 2), health, Opponent());
     for (int x : {6, 7}) AddBrick(x, Row(Local(), 5), 5, Opponent(), ObjectType::ShootingBrick);
-    auto deadly = [] {
-        return std::ranges::count_if(Signs(), [](Animator* sign) { return sign->State() == "Deadly"; });
-    };
     Frames(1);
-    EXPECT_EQ(deadly(), 1);
+    EXPECT_EQ(DeadlySigns(), 1);
     first->TakeDamage(3, nullptr, true);  // by the last ball
     duel->GoToState<GameplayStateSpecialBricks>();
     Frames(1);
     long skulls = 0;
-    WaitUntil([&] { return skulls += deadly(), Local()->Health() == 1; }, "the strike", 5);
+    WaitUntil([&] { return skulls += DeadlySigns(), Local()->Health() == 1; }, "the strike", 5);
     EXPECT_EQ(skulls, 0) << "he survives the cannons and the first brick";
-    WaitUntil([&] { return deadly() == 1; }, "the turn in which the other one comes", 5);
+    WaitUntil([&] { return DeadlySigns() == 3; }, "the turn in which all of them are deadly", 5);
 }
 
 TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {
