@@ -14,7 +14,7 @@
 #include "pvp/strike_forecast.h"
 
 namespace {
-constexpr const char *looming = "Looming", *arriving = "Arriving", *deadly = "Deadly";
+constexpr const char *looming = "Looming", *arriving = "Arriving", *deadly = "Deadly", *firing = "Firing";
 }
 
 void ArrivalWarning::Awake() {
@@ -105,7 +105,7 @@ void ArrivalWarning::AddThreats(const PlayerController& player, std::vector<Thre
         if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
             threats.push_back({brick, damage >= enough ? deadly : arriving});
         else if (areCannonsEnough && brick->objectType() == ObjectType::ShootingBrick)
-            threats.push_back({brick, deadly});
+            threats.push_back({brick, firing});
         else if (brick->objectType() == ObjectType::KnightBrick && all < health &&
                  ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthAfter))
             threats.push_back({brick, looming});

@@ -5,7 +5,7 @@ class GameplayController;
 class PlayerController;
 
 // Points out the bricks that will strike a player with their side's next move, most of all one that takes his
-// last health, and alerts him as long as there are any. Cannons are pointed out when their shots take it. A
+// last health, and alerts him as long as there are any. Cannons get a skull when their shots take it. A
 // knight leaps so far, and grows so much on his way, that he gets his skull a move earlier.
 class ArrivalWarning : public Behaviour {
 public:

@@ -137,8 +137,8 @@ protected:
         std::erase_if(signs, [](Animator* one) { return !one->object->name.starts_with("ArrivalSign"); });
         return signs;
     }
-    static long DeadlySigns() {
-        return std::ranges::count_if(Signs(), [](Animator* sign) { return sign->State() == "Deadly"; });
+    static long CountSigns(std::string_view state) {
+        return std::ranges::count_if(Signs(), [=](Animator* sign) { return sign->State() == state; });
     }
     // The sign over this brick. Any other one is too many.
     static Sign SignOf(const Brick* brick) {
@@ -202,7 +202,7 @@ TEST_F(Arrivals, AreDeadlyTogetherWhereNoneIsAlone) {
         AddBrick(6, Row(Local(), 1), other, Opponent());
         Frames(1);
         EXPECT_EQ(Signs().size(), 2u);
-        EXPECT_EQ(DeadlySigns(), deadly) << one << " and " << other;
+        EXPECT_EQ(CountSigns("Deadly"), deadly) << one << " and " << other;
     }
 }
 
@@ -214,7 +214,7 @@ TEST_F(Arrivals, ComeTooLateWhereTheCannonsShotsAreEnough) {
     for (int count = 1; count <= needed; ++count) {
         cannon = AddBrick(2 * count, Row(Local(), 5), 9, Opponent(), ObjectType::ShootingBrick);
         Frames(1);
-        EXPECT_EQ(DeadlySigns(), count == needed ? needed : 0);
+        EXPECT_EQ(CountSigns("Firing"), count == needed ? needed : 0);
         EXPECT_EQ(IsEdgeInDanger(Local()), count == needed);
     }
     cannon->DestroySelf();
@@ -286,14 +286,14 @@ TEST_F(Arrivals, KeepTheirSignsWhileTheirSideMoves) {
     AddBrick(4, Row(Local(), 2), health, Opponent());
     for (int x : {6, 7}) AddBrick(x, Row(Local(), 5), 5, Opponent(), ObjectType::ShootingBrick);
     Frames(1);
-    EXPECT_EQ(DeadlySigns(), 1);
+    EXPECT_EQ(CountSigns("Deadly"), 1);
     first->TakeDamage(3, nullptr, true);  // by the last ball
     duel->GoToState<GameplayStateSpecialBricks>();
     Frames(1);
     long skulls = 0;
-    WaitUntil([&] { return skulls += DeadlySigns(), Local()->Health() == 1; }, "the strike", 5);
+    WaitUntil([&] { return skulls += CountSigns("Deadly"), Local()->Health() == 1; }, "the strike", 5);
     EXPECT_EQ(skulls, 0) << "he survives the cannons and the first brick";
-    WaitUntil([&] { return DeadlySigns() == 3; }, "the turn in which all of them are deadly", 5);
+    WaitUntil([&] { return CountSigns("Deadly") == 1; }, "the turn in which the other one comes", 5);
 }
 
 TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {
