@@ -88,8 +88,8 @@ void Duel::Play(int seed) {
     Referable listener;
     int bricks = 0;
     GameplayController::onGameStarted.Add(&listener, [this](GameplayController* match) {
-        for (PlayerController* player : match->Players())
-            if (!IsLesson()) player->SetIsLocal(true);
+        if (IsLesson()) return;
+        for (PlayerController* player : match->Players()) player->SetIsLocal(true);
     });
     TutorialEvents::OnTutorialStateUseSkill.Add(&listener,
                                                 [](PlayerController*) { SkillTrigger::onSkillUsed(); });

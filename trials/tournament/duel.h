@@ -18,10 +18,10 @@ struct Contestant {
 };
 
 struct Duel {
-    Contestant first, second;
-    bool firstIsOnTop;
     static constexpr int lesson = -1;  // a new player's first duel, in place of an arena
 
+    Contestant first, second;
+    bool firstIsOnTop;
     int pairing, arena, level;  // from 0
 
     bool hasEnded = false, isDraw = false, suddenDeath = false, firstStarted = false;
