@@ -309,7 +309,8 @@ void Match::Judge(int seat, const std::string& room) {
     const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
     if (won == -1 && otherWon != 1 && !isExcused && (wasServerAway || wasOutage || !hasLeft))
         complain(" has lost a duel that nobody won: ");
-    if (won == 0 && wasClosed && !wasItForEither && !(wasCut && hasOtherLeft))
+    const bool hasOtherGivenUp = otherWon == -1;  // so it can't be lost to him
+    if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !(wasCut && hasOtherLeft))
         complain(" was closed in a duel, and has not lost it: ");
     if (!other) return;
     if (won + otherWon == 2 ||

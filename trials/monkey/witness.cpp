@@ -190,6 +190,9 @@ void Witness::Look() {
         _lastFree = now;
     if (auto popup = UIPopupGroup::CurrentPopupDM())
         _diary.mayChangeAccount |= HasAny(std::string(NameOf(*TypeOfObject(*popup))), popupsOfAccounts);
+    // The first screen asks who plays as long as nobody has chosen.
+    if (hasStarted && !LoginManager::UseFacebookToLogin() && !LoginManager::UseGuestToLogin())
+        _diary.mayChangeAccount = true;
     if (now - _lastFree > longestBlock) throw std::runtime_error("The screen stays blocked");
 
     GameplayController* match = Sight::Match();
