@@ -124,7 +124,7 @@ std::string Shape(const LevelObjectData& object, int mostLife) {
         case ObjectType::HorizontalBonus: return disc("#1f7df2") + path(across, "#fff");
         case ObjectType::VerticalBonus: return disc("#1f7df2") + path(upright, "#fff");
         case ObjectType::BounceBonus: return disc("#1f7df2") + path(arrows[turns], "#fff");
-        case ObjectType::Skull: return disc("#fff") + path("M-4-2h3v3h-3zM1-2h3v3h-3z", "#0d1238");
+        case ObjectType::Skull: return disc("#17b39a") + path("M-5-1h10a5 5 0 0 1-10 0z", "#0d1238");
         default: return path(square, paint);
     }
 }
