@@ -14,8 +14,10 @@
 #include "pvp/strike_forecast.h"
 
 namespace {
-constexpr const char *looming = "Looming", *arriving = "Arriving", *deadly = "Deadly", *firing = "Firing";
-}
+constexpr const char *looming = "Looming", *arriving = "Arriving", *deadly = "Deadly",
+                     *deadlyTogether = "DeadlyTogether";
+constexpr int heavyLoss = 3;  // a third of the full health
+}  // namespace
 
 void ArrivalWarning::Awake() {
     GameplayController::onGameStarted.Add(this, &ArrivalWarning::OnGameStarted);
@@ -30,6 +32,7 @@ void ArrivalWarning::Awake() {
 
 void ArrivalWarning::OnGameStarted(GameplayController* match) {
     _match = match;
+    _isStale = true;
     for (PlayerController* player : match->Players())
         player->onHealthValueChanged.Add(this, [this](PlayerController*, int) { _isStale = true; });
 }
@@ -49,8 +52,9 @@ void ArrivalWarning::Refresh() {
     // In a duel that is decided, what is still on its way strikes nobody.
     const bool isSettled = _match->IsDecided() || !_match->HasAhead<GameplayStateSpecialBricks>();
     std::vector<Threat> threats;
+    if (!isSettled || _match->HasEnded()) _dangers.clear();
     if (!isSettled && !_match->HasEnded())
-        for (PlayerController* player : _match->Players()) AddThreats(*player, threats);
+        for (PlayerController* player : _match->Players()) Foretell(*player, threats);
 
     std::erase_if(_marks, [&](const Mark& mark) {
         const Brick* brick = mark.brick.Get();
@@ -66,14 +70,24 @@ void ArrivalWarning::Refresh() {
         auto* sign = SignOf(threat.brick)->Get<Animator>();
         if (sign->State() != threat.kind) sign->Play(threat.kind);
     }
-    for (PlayerController* player : _match->Players())
-        player->SetIsAlerted(std::ranges::any_of(_marks, [player](const Mark& mark) {
-            return mark.brick.Get()->Owner() == player->Enemy->Type &&
-                   mark.sign->Get<Animator>()->State() != looming;
-        }));
+    std::erase_if(_dangers, [this](const Danger& danger) { return IsOver(danger); });
+    for (const Ref<PlayerController>& player : _match->Players()) {
+        const auto danger = std::ranges::find(_dangers, player, &Danger::player);
+        player->SetIsAlerted(danger != _dangers.end());
+        onEndForetold(player, danger != _dangers.end() && danger->isEnd);
+    }
 }
 
-void ArrivalWarning::AddThreats(const PlayerController& player, std::vector<Threat>& threats) const {
+// He has survived the last brick that was to strike him.
+bool ArrivalWarning::IsOver(const Danger& danger) const {
+    return danger.player->Health() > 0 && !danger.isByCannons &&
+           std::ranges::none_of(_marks, [&](const Mark& mark) {
+               return mark.brick.Get()->Owner() == danger.player->Enemy->Type &&
+                      mark.sign->Get<Animator>()->State() != looming;
+           });
+}
+
+void ArrivalWarning::Foretell(PlayerController& player, std::vector<Threat>& threats) {
     const PlayerType attacker = player.Enemy->Type;
     const ArenaPointer arena = _match->ArenaSet()->SelectedArena();
     const int turn = _match->CurrentTurn();
@@ -97,16 +111,19 @@ void ArrivalWarning::AddThreats(const PlayerController& player, std::vector<Thre
         most = std::max(most, damage);
         all += damage;
     }
-    // Where no brick could end the duel alone, all of them may do it together.
-    const int enough = most < health && all >= health ? 1 : health;
+    const bool canFall = !GameplayController::Tutorial() || !player.IsLocal();  // a learner keeps a point
+    const bool isEnd = canFall && all >= health, areCannonsEnough = health <= 0;
+    if (isEnd || (all + shots) * heavyLoss >= player.MaxHealth())
+        _dangers.push_back({&player, isEnd, areCannonsEnough});
+
     const int healthAfter = withoutDrop(health - all, turnOfStrike + 1) - shots;
-    const bool areCannonsEnough = shots > 0 && health <= 0;
     for (Brick* brick : bricks) {
         if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
-            threats.push_back({brick, damage >= enough ? deadly : arriving});
-        else if (areCannonsEnough && brick->objectType() == ObjectType::ShootingBrick)
-            threats.push_back({brick, firing});
-        else if (brick->objectType() == ObjectType::KnightBrick && all < health &&
+            threats.push_back({brick, !isEnd || areCannonsEnough ? arriving
+                                      : damage >= health         ? deadly
+                                      : most < health            ? deadlyTogether
+                                                                 : arriving});
+        else if (brick->objectType() == ObjectType::KnightBrick && canFall && all < health &&
                  ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthAfter))
             threats.push_back({brick, looming});
     }

@@ -4,11 +4,14 @@
 class GameplayController;
 class PlayerController;
 
-// Points out the bricks that will strike a player with their side's next move, most of all one that takes his
-// last health, and alerts him as long as there are any. Cannons get a skull when their shots take it. A
-// knight leaps so far, and grows so much on his way, that he gets his skull a move earlier.
+// Foretells what the next move of each side will cost its enemy. The bricks that will strike him get a frame,
+// and one that can end the duel alone a skull: a knight a move earlier, for he leaps so far, and grows so
+// much on his way. The player is alerted to a heavy loss, and to his end in particular.
 class ArrivalWarning : public Behaviour {
 public:
+    // Whether that move will take all that a player has left, told after every look at the board.
+    static inline Event<PlayerController*, bool> onEndForetold;
+
     void Awake() override;
     void LateUpdate() override;
 
@@ -16,6 +19,10 @@ private:
     struct Threat {
         Brick* brick;
         const char* kind;  // the state of its sign
+    };
+    struct Danger {
+        Ref<PlayerController> player;
+        bool isEnd, isByCannons;  // the end, and whether their shots alone are enough for it
     };
     struct Mark {
         HeldBrick brick;
@@ -25,12 +32,14 @@ private:
     Ref<Object> _signTemplate;
     Ref<GameplayController> _match;
     std::vector<Mark> _marks;
+    std::vector<Danger> _dangers;
     bool _isStale = false;  // the board or a health has changed since then
 
     void OnGameStarted(GameplayController* match);
     void RefreshIfStale();
     void Refresh();
-    void AddThreats(const PlayerController& player, std::vector<Threat>& threats) const;
+    void Foretell(PlayerController& player, std::vector<Threat>& threats);
+    bool IsOver(const Danger& danger) const;
     Object* SignOf(Brick* brick);
 
     BOOST_DESCRIBE_CLASS(ArrivalWarning, (Behaviour), (), (), (_signTemplate))

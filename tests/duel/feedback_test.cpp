@@ -155,6 +155,9 @@ protected:
             ->Get<Animator>()
             ->Flag("Danger");
     }
+    bool IsEndForetold(const PlayerController* player) const {  // at his health bar
+        return Part(player == Local() ? "Player/End" : "Opponent/End")->IsActive();
+    }
 };
 
 TEST_F(Arrivals, AreForetoldByTheirBrickAndByTheEdgeOfWhomTheyStrike) {
@@ -162,12 +165,14 @@ TEST_F(Arrivals, AreForetoldByTheirBrickAndByTheEdgeOfWhomTheyStrike) {
         MatchMode::isRotated = isRotated;
         Begin();
         for (PlayerController* victim : {Local(), Opponent()}) {
-            const int health = victim->Health();
+            const int health = victim->Health(), third = (health + 2) / 3;
             struct Case {
                 ObjectType kind;
                 int steps, life;
                 Sign sign;
             } cases[] = {{ObjectType::Brick, 2, health, None},
+                         {ObjectType::Brick, 1, third - 1, Arriving},
+                         {ObjectType::Brick, 1, third, Arriving},
                          {ObjectType::Brick, 1, health - 1, Arriving},
                          {ObjectType::ShootingBrick, 1, health, Deadly},
                          {ObjectType::KnightBrick, 5, health, None},
@@ -182,8 +187,9 @@ TEST_F(Arrivals, AreForetoldByTheirBrickAndByTheEdgeOfWhomTheyStrike) {
                 const Brick* brick = AddBrick(3, Row(victim, steps), life, victim->Enemy, kind);
                 Frames(1);
                 EXPECT_EQ(SignOf(brick), sign);
-                EXPECT_EQ(IsEdgeInDanger(victim), sign > Looming);
-                EXPECT_FALSE(IsEdgeInDanger(victim->Enemy));
+                EXPECT_EQ(IsEdgeInDanger(victim), sign > Looming && life >= third);
+                EXPECT_EQ(IsEndForetold(victim), sign == Deadly);
+                EXPECT_FALSE(IsEdgeInDanger(victim->Enemy) || IsEndForetold(victim->Enemy));
             }
         }
     }
@@ -194,15 +200,17 @@ TEST_F(Arrivals, AreDeadlyTogetherWhereNoneIsAlone) {
     const int health = Local()->Health();
     struct Case {
         int one, other;
-        long deadly;
-    } cases[] = {{health - 5, 4, 0}, {health - 5, 5, 2}, {health, 5, 1}, {health, health, 2}};
-    for (auto [one, other, deadly] : cases) {
+        long deadly, together;
+    } cases[] = {{health - 5, 4, 0, 0}, {health - 5, 5, 0, 2}, {health, 5, 1, 0}, {health, health, 2, 0}};
+    for (auto [one, other, deadly, together] : cases) {
         duel->Grid()->Clear();
         AddBrick(2, Row(Local(), 1), one, Opponent());
         AddBrick(6, Row(Local(), 1), other, Opponent());
         Frames(1);
         EXPECT_EQ(Signs().size(), 2u);
         EXPECT_EQ(CountSigns("Deadly"), deadly) << one << " and " << other;
+        EXPECT_EQ(CountSigns("DeadlyTogether"), together) << one << " and " << other;
+        EXPECT_EQ(IsEndForetold(Local()), deadly + together > 0) << one << " and " << other;
     }
 }
 
@@ -214,13 +222,17 @@ TEST_F(Arrivals, ComeTooLateWhereTheCannonsShotsAreEnough) {
     for (int count = 1; count <= needed; ++count) {
         cannon = AddBrick(2 * count, Row(Local(), 5), 9, Opponent(), ObjectType::ShootingBrick);
         Frames(1);
-        EXPECT_EQ(CountSigns("Firing"), count == needed ? needed : 0);
+        EXPECT_EQ(IsEndForetold(Local()), count == needed);
         EXPECT_EQ(IsEdgeInDanger(Local()), count == needed);
     }
+    const Brick* brick = AddBrick(1, Row(Local(), 1), 9, Opponent());
+    Frames(1);
+    EXPECT_EQ(SignOf(brick), Arriving) << "breaking it would not save him";
+    brick->Cell()->Empty(true);
     cannon->DestroySelf();
     Frames(1);
-    EXPECT_TRUE(Signs().empty()) << "breaking one saves him";
-    EXPECT_FALSE(IsEdgeInDanger(Local()));
+    EXPECT_TRUE(Signs().empty());
+    EXPECT_FALSE(IsEdgeInDanger(Local()) || IsEndForetold(Local())) << "breaking a cannon does";
 }
 
 TEST_F(Arrivals, AreForetoldWithWhatSuddenDeathDoesBeforeThem) {
@@ -251,6 +263,7 @@ TEST_F(Arrivals, AreNoLongerForetoldOnceSomethingPreventsThem) {
         Frames(1);
         EXPECT_EQ(SignOf(brick), sign) << why;
         EXPECT_EQ(IsEdgeInDanger(Local()), sign != None) << why;
+        EXPECT_EQ(IsEndForetold(Local()), sign == Deadly) << why;
     };
     expect(Deadly, "it stands there");
     brick->TakeDamage(10, nullptr, true);
@@ -291,9 +304,25 @@ TEST_F(Arrivals, KeepTheirSignsWhileTheirSideMoves) {
     duel->GoToState<GameplayStateSpecialBricks>();
     Frames(1);
     long skulls = 0;
-    WaitUntil([&] { return skulls += CountSigns("Deadly"), Local()->Health() == 1; }, "the strike", 5);
+    WaitUntil([&] { return skulls += CountSigns("Deadly") + IsEndForetold(Local()), Local()->Health() == 1; },
+              "the strike", 5);
     EXPECT_EQ(skulls, 0) << "he survives the cannons and the first brick";
-    WaitUntil([&] { return CountSigns("Deadly") == 1; }, "the turn in which the other one comes", 5);
+    WaitUntil([&] { return IsEndForetold(Local()); }, "the turn before the next shots", 5);
+}
+
+TEST_F(Arrivals, StayForetoldUntilTheyHaveStruck) {
+    Begin();
+    duel->SetCurrentPlayer(Opponent());
+    AddBrick(3, Row(Local(), 1), Local()->Health(), Opponent());
+    AddBrick(6, Row(Local(), 5), 5, Opponent(), ObjectType::ShootingBrick);
+    Frames(1);
+    duel->GoToState<GameplayStateSpecialBricks>();
+    bool isForetold = true;
+    WaitUntil([&] { return isForetold &= IsEndForetold(Local()), Local()->Health() == 0; }, "the strike", 5);
+    EXPECT_TRUE(isForetold);
+    WaitUntil([&] { return duel->HasEnded(); }, "the end", 5);
+    Frames(1);
+    EXPECT_FALSE(IsEndForetold(Local()));
 }
 
 TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {

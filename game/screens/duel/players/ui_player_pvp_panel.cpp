@@ -14,6 +14,7 @@
 #include "match/player_controller.h"
 #include "match/skill.h"
 #include "match/tutorial_events.h"
+#include "pvp/arrival_warning.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/online/reconnect.h"
 #include "pvp/shoot_pvp.h"
@@ -43,6 +44,9 @@ void UIPlayerPVPPanel::Awake() {
     GameplayStateShootPVP::onTimer.Add(this, &UIPlayerPVPPanel::OnTimer);
     GameplayStateReconnect::onReconnected.Add(this, &UIPlayerPVPPanel::ShowHealth);
     GameplayStateReconnect::onOpponentReconnected.Add(this, &UIPlayerPVPPanel::ShowHealth);
+    ArrivalWarning::onEndForetold.Add(this, [this](PlayerController* player, bool isForetold) {
+        if (player == _playerController) _endSign->SetActive(isForetold);
+    });
     TutorialEvents::onScriptStarted.Add(this, [this] {
         DisableCooldownLabel();
         _skillButton->SetActive(false);
