@@ -125,6 +125,19 @@ TEST_F(Feedback, TheOwnEdgeGlowsBlueInItsTurn) {
     }
 }
 
+TEST_F(Feedback, WhatFollowsTheLastBlowIsOverSoon) {
+    Begin();
+    duel->SetCurrentPlayer(Opponent());
+    Local()->DealDamage(Local()->Health() - 1, DamageSourceType::Other, true);
+    for (int x = 0; x < 9; ++x) AddBrick(x, 5, 9, Opponent(), ObjectType::ShootingBrick);
+    for (int x = 0; x < 9; x += 2) AddBrick(x, 3, 9, Opponent(), ObjectType::KnightBrick);
+    duel->GoToState<GameplayStateSpecialBricks>();
+    WaitUntil([&] { return Local()->Health() == 0; }, "the first shot", 1);
+    WaitUntil([&] { return duel->HasEnded(); }, "the end", 2.5);
+    Frames(1);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
 class Arrivals : public Feedback {
 protected:
     enum Sign { None, Looming, Arriving, Deadly };
