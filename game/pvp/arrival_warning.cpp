@@ -22,8 +22,11 @@ constexpr int heavyLoss = 3;  // a third of the full health
 void ArrivalWarning::Awake() {
     GameplayController::onGameStarted.Add(this, &ArrivalWarning::OnGameStarted);
     auto outdate = [this](auto...) { _isStale = true; };
-    GameplayController::onTurnChanged.Add(this, outdate);
-    GameplayControllerPVP::OnEndGameRequestCall.Add(this, outdate);
+    GameplayController::onTurnChanged.Add(this, [this](auto...) {
+        _isOver = false;  // the other game's board may have taken a last blow back
+        _isStale = true;
+    });
+    GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](auto...) { _isOver = _isStale = true; });
     ArenaObject::onAnyCellChanged.Add(this, outdate);
     Brick::onAnyVisualDamaged.Add(this, outdate);
     // The last ball, or a skill, may change the board in the moment in which its side begins to move.
@@ -32,9 +35,13 @@ void ArrivalWarning::Awake() {
 
 void ArrivalWarning::OnGameStarted(GameplayController* match) {
     _match = match;
+    _isOver = false;
     _isStale = true;
     for (PlayerController* player : match->Players())
-        player->onHealthValueChanged.Add(this, [this](PlayerController*, int) { _isStale = true; });
+        player->onHealthValueChanged.Add(this, [this](PlayerController*, int health) {
+            _isOver |= health <= 0;
+            _isStale = true;
+        });
 }
 
 void ArrivalWarning::LateUpdate() {
@@ -52,13 +59,13 @@ void ArrivalWarning::Refresh() {
     // In a duel that is decided, what is still on its way strikes nobody.
     const bool isSettled = _match->IsDecided() || !_match->HasAhead<GameplayStateSpecialBricks>();
     std::vector<Threat> threats;
-    if (!isSettled || _match->HasEnded()) _dangers.clear();
-    if (!isSettled && !_match->HasEnded())
+    if (!isSettled || _isOver) _dangers.clear();
+    if (!isSettled && !_isOver)
         for (PlayerController* player : _match->Players()) Foretell(*player, threats);
 
     std::erase_if(_marks, [&](const Mark& mark) {
         const Brick* brick = mark.brick.Get();
-        if (brick && !_match->HasEnded()) {
+        if (brick && !_isOver) {
             // One that has struck or died stays marked until it is seen to go.
             if (isSettled || !brick->Cell() || brick->Life() <= 0) return false;
             if (std::ranges::find(threats, brick, &Threat::brick) != threats.end()) return false;

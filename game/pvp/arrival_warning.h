@@ -34,6 +34,7 @@ private:
     std::vector<Mark> _marks;
     std::vector<Danger> _dangers;
     bool _isStale = false;  // the board or a health has changed since then
+    bool _isOver = false;   // the last blow has been seen, or the duel has ended
 
     void OnGameStarted(GameplayController* match);
     void RefreshIfStale();

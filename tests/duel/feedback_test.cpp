@@ -323,19 +323,26 @@ TEST_F(Arrivals, KeepTheirSignsWhileTheirSideMoves) {
     WaitUntil([&] { return IsEndForetold(Local()); }, "the turn before the next shots", 5);
 }
 
-TEST_F(Arrivals, StayForetoldUntilTheyHaveStruck) {
+TEST_F(Arrivals, StayForetoldUntilTheLastBlowIsSeen) {
     Begin();
     duel->SetCurrentPlayer(Opponent());
-    AddBrick(3, Row(Local(), 1), Local()->Health(), Opponent());
+    const int health = Local()->Health();
+    AddBrick(3, Row(Local(), 2), health, Opponent(), ObjectType::KnightBrick);
+    AddBrick(4, Row(Local(), 1), health, Opponent());
+    AddBrick(5, Row(Opponent(), 1), Opponent()->Health(), Local());
     AddBrick(6, Row(Local(), 5), 5, Opponent(), ObjectType::ShootingBrick);
     Frames(1);
     duel->GoToState<GameplayStateSpecialBricks>();
-    bool isForetold = true;
-    WaitUntil([&] { return isForetold &= IsEndForetold(Local()), Local()->Health() == 0; }, "the strike", 5);
+    bool isForetold = true, isSeen = false;
+    Local()->onHealthValueChanged.Add(&listener, [&](PlayerController*, int left) { isSeen = left == 0; });
+    WaitUntil([&] { return isSeen || !(isForetold &= IsEndForetold(Local()) && IsEdgeInDanger(Local())); },
+              "the knight", 5);
     EXPECT_TRUE(isForetold);
-    WaitUntil([&] { return duel->HasEnded(); }, "the end", 5);
     Frames(1);
-    EXPECT_FALSE(IsEndForetold(Local()));
+    for (const PlayerController* player : {Local(), Opponent()})
+        EXPECT_FALSE(IsEndForetold(player) || IsEdgeInDanger(player)) << "nobody is in danger any more";
+    EXPECT_TRUE(Signs().empty());
+    EXPECT_FALSE(duel->HasEnded());
 }
 
 TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {
