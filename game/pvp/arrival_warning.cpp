@@ -81,7 +81,8 @@ void ArrivalWarning::Refresh() {
     for (const Ref<PlayerController>& player : _match->Players()) {
         const auto danger = std::ranges::find(_dangers, player, &Danger::player);
         player->SetIsAlerted(danger != _dangers.end());
-        onEndForetold(player, danger != _dangers.end() && danger->isEnd);
+        const bool hasFallen = _isOver && !_match->HasEnded() && player->Health() <= 0;
+        onEndForetold(player, hasFallen || (danger != _dangers.end() && danger->isEnd));
     }
 }
 

@@ -9,7 +9,8 @@ class PlayerController;
 // much on his way. The player is alerted to a heavy loss, and to his end in particular.
 class ArrivalWarning : public Behaviour {
 public:
-    // Whether that move will take all that a player has left, told after every look at the board.
+    // Whether that move will take all that a player has left, or has done so. Told after every look at the
+    // board.
     static inline Event<PlayerController*, bool> onEndForetold;
 
     void Awake() override;

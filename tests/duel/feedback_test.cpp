@@ -339,8 +339,9 @@ TEST_F(Arrivals, StayForetoldUntilTheLastBlowIsSeen) {
               "the knight", 5);
     EXPECT_TRUE(isForetold);
     Frames(1);
-    for (const PlayerController* player : {Local(), Opponent()})
-        EXPECT_FALSE(IsEndForetold(player) || IsEdgeInDanger(player)) << "nobody is in danger any more";
+    EXPECT_TRUE(IsEndForetold(Local())) << "it marks who has fallen";
+    EXPECT_FALSE(IsEndForetold(Opponent()));
+    for (const PlayerController* player : {Local(), Opponent()}) EXPECT_FALSE(IsEdgeInDanger(player));
     EXPECT_TRUE(Signs().empty());
     EXPECT_FALSE(duel->HasEnded());
 }

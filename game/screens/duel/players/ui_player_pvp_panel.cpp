@@ -6,6 +6,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
+#include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/slider.h"
@@ -103,8 +104,9 @@ void UIPlayerPVPPanel::OnGameRestart() {
 
 // ---- Health
 
-void UIPlayerPVPPanel::OnHealthValueChanged(PlayerController*, int) {
+void UIPlayerPVPPanel::OnHealthValueChanged(PlayerController*, int health) {
     ShowHealth();
+    if (health <= 0) _endSign->Get<Animator>()->Stop();  // it would flicker while the turn runs out fast
     SoundManager::Instance()->PlaySound(SoundId::gameplay_player_hit);
 }
 
