@@ -10,9 +10,13 @@ namespace {
 constexpr float blowTime = 0.6f;  // seconds in which the last blow is seen
 constexpr float speed = 4;        // of everything after that
 
-struct Haste {
-    Haste() { Time::SetScale(speed); }
-    ~Haste() { Time::SetScale(1); }  // also when the scene goes in the middle of it
+class Haste {
+public:
+    Haste() { Time::SetScale(_usual * speed); }
+    ~Haste() { Time::SetScale(_usual); }  // also when the scene goes in the middle of it
+
+private:
+    const float _usual = Time::Scale();
 };
 
 bool IsFinishing(const GameplayController& duel) {
@@ -22,8 +26,10 @@ bool IsFinishing(const GameplayController& duel) {
 }  // namespace
 
 void FastFinish::Awake() {
-    PlayerController::onAnyHealthValueChanged.Add(this, [this](PlayerController* player, int, int health) {
-        if (health <= 0) StartRoutine(Hurry(player->Controller()));
+    PlayerController::onAnyHealthValueChanged.Add(this, [this](PlayerController* player, int before, int now) {
+        if (before <= 0 || now > 0) return;
+        StopRoutines();  // the second to fall is seen as well
+        StartRoutine(Hurry(player->Controller()));
     });
 }
 
