@@ -277,5 +277,5 @@ TEST_F(Community, WhoEntersTheIdOfAFriendFromDuelsIsToldSo) {
     Tap(addFriend);
     Type("Content/FriendId", id);
     Tap("Content/Add");
-    WaitFor("You and Bea are friends already.");
+    WaitFor("You and Bea are friends!");
 }

@@ -89,7 +89,7 @@ TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
     EXPECT_TRUE(IsInMenu());
 
     Tap("BallChooser/Buy");
-    WaitFor("Balls: 9");
+    WaitFor("9 left, one per duel");
     EXPECT_EQ(Inventory().HardCurrency(), 0);
     EXPECT_EQ(SelectedBall(), "Ball_Marble");
     EXPECT_EQ(Prefs::GetString("SelectedBall1"), "Ball_Marble");

@@ -148,6 +148,14 @@ TEST_F(Localization, TextsFollowTheLanguage) {
 // The texts of the game.
 class Texts : public EngineTest {};
 
+// A comma needs quotation marks around its text, which would else end there.
+TEST_F(Texts, EveryRowHasOneKeyAndOneText) {
+    for (const LanguageInfo& language : LocalizationService::Instance()->Languages)
+        for (const Resources::File& file : Resources::ReadTexts("Localization/" + language.Name))
+            for (const std::vector<std::string>& row : CsvReader::ReadCSV(file.text))
+                EXPECT_EQ(row.size(), 2u) << language.Name << "/" << file.name << ": " << row.front();
+}
+
 TEST_F(Texts, BothLanguagesHaveTheSameKeysAndPlaceholders) {
     auto service = LocalizationService::Instance();
     auto english = service->StringsByFile();

@@ -17,7 +17,7 @@
 #include "screens/shop/purchase.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 
 namespace {
@@ -79,9 +79,8 @@ void UIBallSelectPanel::Display() {
     _progressContainer->SetActive(ball.Count() != 0);
     _buyBallsContainer->SetActive(ball.Count() == 0);
     _buyBallsCostTMP->SetText(Concat(TMPSpriteStrings::HardCurrency, ballsInPack * ball.Price()));
-    _amountLabel->SetText(
-        ball.IsDefault() ? texts->GetFromFile("GUI", "INVENTORY_BALLS_UNLIMITED")
-                         : Format(texts->GetFromFile("GUI", "INVENTORY_BALLS_POPUP_BALLS"), ball.Count()));
+    _amountLabel->SetText(ball.IsDefault() ? GuiText("INVENTORY_BALLS_UNLIMITED")
+                                           : GuiText("CHOOSER_STOCK", ball.Count()));
     // One that has run out is only looked at: a friend may challenge him at any time, and he plays the last
     // one that he can.
     if (_selectCurrentlyDisplayed && ball.Count() != 0) Select();
