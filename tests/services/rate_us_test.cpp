@@ -22,18 +22,18 @@ protected:
     }
 };
 
-TEST_F(RateUs, ThreeWinsAskAfterTheFirstDayUntilHeHasBeenToTheStore) {
+TEST_F(RateUs, ThreeWinsAskAfterTenMinutesUntilHeHasBeenToTheStore) {
     StartInMenu();
-    MoveClock(24.1);
+    MoveClock(0.17);
     for (MatchResult result : {MatchResult::Win, MatchResult::Lose, MatchResult::Win}) {
         PlayDuel(result);
         EXPECT_FALSE(AsksOnTheWayBack());
     }
     PlayDuel(MatchResult::Win);
     EXPECT_TRUE(Asks());
-    MoveClock(-0.2);
+    MoveClock(-0.1);
     EXPECT_FALSE(AsksOnTheWayBack());
-    MoveClock(0.2);
+    MoveClock(0.1);
     ASSERT_TRUE(AsksOnTheWayBack());
     Tap("Content/Later");
     EXPECT_THAT(Events("rate_us_later").at(0)["instance_id"].as_string().c_str(), HasSubstr("RateUsPopUp_"));

@@ -18,7 +18,7 @@
 #include "social/challenge_starter.h"
 
 namespace {
-constexpr double firstPause = 24;  // hours after the very first start: who rates it should know it
+constexpr double firstPause = 10 / 60.0;  // hours after the very first start
 
 bool HasRated() { return Prefs::GetInt(PrefsKeys::RateUsClicked) == 1; }
 
