@@ -19,6 +19,7 @@
 #include "screens/mission/start_mission_popup.h"
 #include "screens/mission_map/mission_map.h"
 #include "testing/game_test.h"
+#include "testing/menu_driver.h"
 #include "testing/mission_driver.h"
 
 namespace {
@@ -140,9 +141,21 @@ TEST_F(Map, FollowsTheMarkerUpARowAndTakesNoTapMeanwhile) {
     Wait(1);
     EXPECT_EQ(server->Count("ClaimPVEChest"), 0);
     EXPECT_NEAR(PlaceOf(Find(Level(13))).y, before, 2);
+    EXPECT_EQ(Offered(), 13) << "though a star chest waits";
+}
+
+TEST_F(Map, AStarChestThatTheWinHasFilledComesBeforeTheNextLevel) {
+    ComeFrom(6);
+    WaitUntil([] { return MarkerIsOn(7); }, "the walk");
+    Wait(1);
     EXPECT_EQ(Offered(), 0) << "over the full star chest";
+    Tap("PowerUps/PowerUp_StepBack");
+    Tap("Window/Close");
+    Wait(1);
+    EXPECT_EQ(Offered(), 0) << "it is still full";
     Tap("StarChest");
-    WaitFor("Tap to open!");
+    MenuDriver::EmptyChest();
+    WaitUntil([] { return Offered() == 7; }, "the next level");
 }
 
 TEST_F(Map, TakesTapsAgainHoweverTheWalkEnds) {

@@ -74,6 +74,7 @@ void UIMissionSelectMenu::OnUpdateView() {
 }
 
 void UIMissionSelectMenu::OnDisable() {
+    UIPopupGroup::onPopupClosed.RemoveAll(this);
     if (IsInit() && _avatarMover) HideMarker();
 }
 
@@ -171,8 +172,13 @@ Routine UIMissionSelectMenu::WalkOn(int from, int to) {
     co_await _avatarMover->MoveAvatar(PlaceOf(from), PlaceOf(to));
 
     TakeTaps(true);
-    // The offer would cover a star chest that this level has filled.
-    if (_userProfile->Inventory->LifeCurrency() > 0 && !_pveChestPanel->IsFull()) OfferLevel(to);
+    if (!_pveChestPanel->IsFilledBy(_pveData->StarsEarned(from))) co_return LeadOn();
+    // The offer would cover the star chest that this win has filled. It comes when that is emptied and gone.
+    UIPopupGroup::onPopupClosed.Add(this, [this](const Type&) {
+        if (_pveChestPanel->IsFull() || UIPopupGroup::IsPopupOpen()) return;
+        UIPopupGroup::onPopupClosed.RemoveAll(this);
+        LeadOn();
+    });
 }
 
 void UIMissionSelectMenu::TakeTaps(bool takesTaps) {
@@ -202,6 +208,10 @@ void UIMissionSelectMenu::OfferLevel(int level) {
             bar->UpdateView();
         };
     UIPopupGroup::Open(offer);
+}
+
+void UIMissionSelectMenu::LeadOn() {
+    if (_userProfile->Inventory->LifeCurrency() > 0) OfferLevel(_currentLevel);
 }
 
 void UIMissionSelectMenu::OnSkillButtonClick() { UIPVESkillsDescriptionPopup::Open(); }

@@ -75,6 +75,7 @@ private:
     void TakeTaps(bool takesTaps);
 
     void OfferLevel(int level);
+    void LeadOn();  // to the current level, if he has a life for it
     void PreparePVEChestPanel();
     void ClaimChest(const PVEChest& chest);
 

@@ -16,6 +16,10 @@ bool UIPVEChestPanel::IsFull() const {
     return !chest.lootBoxId.empty() && chest.TotalStarsAmount >= chest.MinimumStarsAmountCurrentChest;
 }
 
+bool UIPVEChestPanel::IsFilledBy(int stars) const {
+    return IsFull() && DataModel()->TotalStarsAmount - stars < DataModel()->MinimumStarsAmountCurrentChest;
+}
+
 void UIPVEChestPanel::OnUpdateView() {
     const UIPVEChestPanelDM& chest = *DataModel();
     if (chest.lootBoxId.empty()) return ShowAllClaimed();

@@ -17,7 +17,8 @@ struct UIPVEChestPanelDM : UIPanelDM {
 // The next star chest, and how many stars it still takes. A tap claims it.
 class UIPVEChestPanel : public ViewOf<UIPVEChestPanelDM, UIPanel> {
 public:
-    bool IsFull() const;  // it can be claimed
+    bool IsFull() const;               // it can be claimed
+    bool IsFilledBy(int stars) const;  // the last ones; it was not full before them
     void OnPanelClick();
     void ToggleChestClaimBlock(bool isBlocked) { _blockClick = isBlocked; }
 
