@@ -1,4 +1,5 @@
 #include "pvp/gameplay_controller_pvp.h"
+#include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
 #include <limits>
 #include "base/codec/digest.h"
@@ -255,6 +256,10 @@ void GameplayControllerPVP::OnBallSelected() {
 }
 
 void GameplayControllerPVP::OnRematch() {
+    if (!_online) {  // a person tells his trophies anew
+        int& trophies = _pvpGameInfo->RemotePlayer.Trophies;
+        trophies = std::max(0, trophies + _pvpGameInfo->TrophiesForOpponent());
+    }
     ++_rematchesCount;
     onRematch();
     StartRoutine(StartAfterDelay());

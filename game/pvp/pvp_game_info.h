@@ -21,4 +21,10 @@ struct PVPGameInfo {
     std::optional<int> OpponentTrophiesChange;  // of a person who has lost, by his own books
     std::optional<ChestSlotData> ChestData;     // the chest won
     bool AreChestsFull = false;                 // none was, for want of a slot
+
+    int TrophiesForOpponent() const {  // that the duel has brought him, or cost him
+        if (LocalPlayerMatchResult == MatchResult::Draw) return 0;
+        if (LocalPlayerMatchResult == MatchResult::Lose) return Arena->TrophiesWon();
+        return OpponentTrophiesChange.value_or(-Arena->TrophiesLost());
+    }
 };

@@ -49,6 +49,7 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         EXPECT_EQ(coinsOf("Player"), each.ownCoins);
         EXPECT_EQ(coinsOf("Opponent"), each.otherCoins);
         EXPECT_EQ(Sees("Results/Chest/Picture"), each.result == MatchResult::Win);
+        const std::string opponents = TextOf("Results/Opponent/Card/Trophies");
 
         Tap("Results/Rematch");
         WaitFor("Take this ball");
@@ -62,6 +63,7 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         int health = Duel()->LocalPlayerController()->MaxHealth();
         EXPECT_EQ(TextOf("Match/Player/Health/Label"), Concat(health, "/", health));
         EXPECT_TRUE(DragHandler::InputEnabled);
+        EXPECT_EQ(ToText(Duel()->PvpGameInfo()->RemotePlayer.Trophies), opponents);
     }
     EXPECT_EQ(server->Count("StartGame"), 4);
 }

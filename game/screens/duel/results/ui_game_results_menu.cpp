@@ -152,13 +152,11 @@ Routine UIGameResultsMenu::ShowRewards() {
 }
 
 bool UIGameResultsMenu::AnimateTrophies() {
-    const Arena& arena = *Duel().Arena;
-    MatchResult result = Duel().LocalPlayerMatchResult;
-    bool hasWon = result == MatchResult::Win;
-    int opponents = hasWon ? -arena.TrophiesLost() : arena.TrophiesWon();
-    if (result == MatchResult::Draw || opponents == 0) return false;
-    if (hasWon) opponents = Duel().OpponentTrophiesChange.value_or(opponents);
-    _localAvatarPanel->AnimateTrophies(hasWon ? arena.TrophiesWon() : Duel().TrophiesChange);
+    const MatchResult result = Duel().LocalPlayerMatchResult;
+    const int own = result == MatchResult::Win ? Duel().Arena->TrophiesWon() : Duel().TrophiesChange;
+    const int opponents = Duel().TrophiesForOpponent();
+    if (result == MatchResult::Draw || (own == 0 && opponents == 0)) return false;
+    _localAvatarPanel->AnimateTrophies(own);
     _remoteAvatarPanel->AnimateTrophies(opponents);
     return true;
 }
