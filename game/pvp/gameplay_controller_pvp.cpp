@@ -91,7 +91,10 @@ Routine GameplayControllerPVP::SendStartGameRequest() {
 }
 
 void GameplayControllerPVP::DisconnectFromRoom() {
-    if (const auto& client = _networkGameController->Client()) client->Disconnect();
+    std::shared_ptr client = _networkGameController->Client();  // a copy: a handler may end it
+    if (!client || client->GetState() == RoomClient::State::Disconnected) return;
+    client->Disconnect();
+    client->onDisconnect(RoomClient::Status::Disconnect);
 }
 
 void GameplayControllerPVP::QuitToMainMenu() {

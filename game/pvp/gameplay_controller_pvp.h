@@ -47,7 +47,7 @@ public:
     void ForceWave(int turn, int wave, PlayerType currentPlayerType);
     void Surrender();
     void EndWith(MatchResult result);
-    void DisconnectFromRoom();  // of a search or a duel
+    void DisconnectFromRoom();  // as a lost line does: a duel that runs goes back to its room
     void DisconnectAndEndGame(MatchResult result, PlayerQuitReason reason);
 
 protected:

@@ -269,6 +269,14 @@ TEST_F(Stranger, HearsWhatTheScreenAndTheLocalSideSay) {
     EXPECT_EQ(peer.messages, (std::vector<rooms::Value>{std::string("Hello"), std::string("Luck")}));
 }
 
+TEST_F(Stranger, MeetsThePlayerAgainWhoHasLeftTheRoomByTheScenesOwnCall) {
+    BeginHisTurn();
+    duel->DisconnectFromRoom();
+    ASSERT_FALSE(duel->Network()->Client()->IsInRoom());
+    EXPECT_LT(Until([&] { return duel->Network()->Client()->IsInRoom(); }), 3);
+    EXPECT_FALSE(duel->HasEnded());
+}
+
 TEST_F(Stranger, WhoStaysAndPlaysNothingLosesAfterAMinuteHoweverHeAims) {
     Meet();
     EXPECT_NEAR(Until([&] { return duel->HasEnded(); }, 70), 3 + 60, 1) << "in the handshake";

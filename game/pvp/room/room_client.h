@@ -12,13 +12,14 @@ public:
     enum class State { Disconnected, Connecting, LoggedIn, InRoom };
     enum class Status {
         ExceptionOnConnect = 1023,
+        Disconnect = 1025,  // at the own wish; for whoever makes it known
         ExceptionOnReceive = 1039,
         TimeoutDisconnect = 1040,
         DisconnectByServer = 1041,
         DisconnectByServerLogic = 1043,
     };
     BOOST_DESCRIBE_NESTED_ENUM(State, Disconnected, Connecting, LoggedIn, InRoom)
-    BOOST_DESCRIBE_NESTED_ENUM(Status, ExceptionOnConnect, ExceptionOnReceive, TimeoutDisconnect,
+    BOOST_DESCRIBE_NESTED_ENUM(Status, ExceptionOnConnect, Disconnect, ExceptionOnReceive, TimeoutDisconnect,
                                DisconnectByServer, DisconnectByServerLogic)
 
     RoomClient(std::string appId, std::string appVersion);
