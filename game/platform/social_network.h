@@ -36,8 +36,9 @@ public:
                                           std::function<void(const LoginResult&)> answer) = 0;
     virtual void LogOut() = 0;
     virtual bool IsLoggedIn() const = 0;
-    virtual std::string AccessToken() const = 0;  // a secret
-    virtual std::string UserId() const = 0;       // of the token's owner
+    virtual std::string AccessToken() const = 0;          // a secret
+    virtual std::string UserId() const = 0;               // of the token's owner
+    virtual std::string KnownName() const { return {}; }  // as whom the player may continue when he logs in
 
     // Asks the graph: "/me?fields=name". A query may carry the access token, so never log one.
     virtual void Api(const std::string& query, std::function<void(const GraphResult&)> answer) = 0;

@@ -82,6 +82,23 @@ TEST_F(PersonsTest, ALinkWhoseAnswerWasLostHoldsAllTheSame) {
     }
 }
 
+TEST_F(PersonsTest, TheTitleNamesWhoIsKnownToThisServer) {
+    const KeptPerson ada{"0123ABCD", "Ada", std::string(64, 'a')},
+        bea{"0123ABCE", "Bea", std::string(64, 'b')};
+    Launch();
+    WaitFor(guestButton);
+    EXPECT_EQ(TextOf("Buttons/Social"), "Log in with friends");
+    fs::create_directories(fs::path(PersonFile::Path()).parent_path());
+    WriteFile(fs::path(PersonFile::Path()).parent_path() / "elsewhere.person", ToJson(ada));
+    for (const char* named : {"Log in with friends", "Continue as Ada", "Continue as Bea"}) {
+        GameStateManager::ReloadGame();
+        WaitForReload();
+        WaitFor(guestButton);
+        EXPECT_EQ(TextOf("Buttons/Social"), named);
+        PersonFile::Write(PersonFile::Read() ? bea : ada);
+    }
+}
+
 // The player's own hands may put one in the place of another.
 TEST_F(PersonsTest, EverybodysKeyStaysInTheFolder) {
     std::map<std::string, std::string> players;  // account by name

@@ -90,6 +90,15 @@ SocialNetwork::LoginResult PersonNetwork::LogInAs(const KeptPerson& person) {
     return {"", false, person.Key};
 }
 
+std::string PersonNetwork::KnownName() const {
+    try {
+        if (std::optional<KeptPerson> kept = PersonFile::Read()) return kept->Name;
+    } catch (const std::system_error& error) {
+        LogWarning("Nobody is known: ", error.what());  // the login says more
+    }
+    return {};
+}
+
 void PersonNetwork::LogOut() {
     _person.reset();
     Prefs::Delete(LoginPref());

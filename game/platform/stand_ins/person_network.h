@@ -20,6 +20,7 @@ public:
     bool IsLoggedIn() const override { return _person.has_value(); }
     std::string AccessToken() const override { return _person ? _person->Key : ""; }
     std::string UserId() const override { return _person ? _person->Id : ""; }
+    std::string KnownName() const override;
 
     void Api(const std::string& query, std::function<void(const GraphResult&)> answer) override;
     void AppRequest(const std::string& message, const std::string& title,

@@ -14,6 +14,7 @@
 #include "screens/menu/outgame_scene.h"
 #include "services/login/login_calls.h"
 #include "services/login/login_manager.h"
+#include "ui/localization/gui_text.h"
 
 void UILoginHUD::OnInit() {
     UIOutgameSceneController::ResumeMusic();  // a reload may have cut off a duel, a search or a chest
@@ -31,6 +32,14 @@ void UILoginHUD::OnPrepare() {
 void UILoginHUD::SetIsLoading(bool isLoading) {
     _loadingThrobber->SetActive(isLoading);
     _loginPanel->SetActive(!isLoading);
+    if (!isLoading) NameKnownPlayer();
+}
+
+// Whoever has logged out sees a new player start at nothing. This is his way back.
+void UILoginHUD::NameKnownPlayer() {
+    const std::string name = SocialNetwork::instance ? SocialNetwork::instance->KnownName() : "";
+    _fbLoginLabel->SetText(name.empty() ? GuiText("LOGIN_SOCIAL")
+                                        : GuiText("PERSON_CONTINUE", Text::Escape(name)));
 }
 
 void UILoginHUD::ShowVersionInfo() {

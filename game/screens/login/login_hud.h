@@ -16,16 +16,18 @@ public:
 
 private:
     Ref<Object> _loginPanel, _fbLoginButton, _loadingThrobber;
-    Ref<Text> _termsDescription, _version;
+    Ref<Text> _fbLoginLabel, _termsDescription, _version;
 
     void OnInit() override;
     void OnPrepare() override;
     void OnGameInitialized();
     void LoadMainMenuOrStartTutorial();
     void SetIsLoading(bool isLoading);
+    void NameKnownPlayer();
     void ShowVersionInfo();
 
     BOOST_DESCRIBE_CLASS(UILoginHUD, (UIHUD),
                          (OnFacebookLoginClick, OnPlayAsGuestClick, OnTermsDescriptionClick), (),
-                         (_loginPanel, _fbLoginButton, _loadingThrobber, _termsDescription, _version))
+                         (_loginPanel, _fbLoginButton, _loadingThrobber, _fbLoginLabel, _termsDescription,
+                          _version))
 };
