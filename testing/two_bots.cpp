@@ -132,7 +132,8 @@ private:
             _resultsSince = Time::SinceStart();
         });
         GameplayControllerPVP::onRematch.Add(this, [this] { _resultsSince.reset(); });
-        BackendClient::onConnectionLost.Add(this, [] { TwoGames::Note("call given up", "yes"); });
+        BackendClient::onConnectionLost.Add(this,
+                                            [](const auto&) { TwoGames::Note("call given up", "yes"); });
         onLogLine.Add(this, [this](const LogLine& line) {
             if (line.text.starts_with("Game is not synced")) Count("corrections");
             if (line.text.starts_with("The opponent plays nothing")) Count("guards");

@@ -79,7 +79,7 @@ public:
         server.chooseFault = [this](const std::string& call) {
             return call == "UpdateUserData" ? std::nullopt : ChooseFault();  // a setting is sent only once
         };
-        BackendClient::onConnectionLost.Add(this, [this] { _wasGivenUp = true; });
+        BackendClient::onConnectionLost.Add(this, [this](const auto&) { _wasGivenUp = true; });
         for (auto* onChanged :
              {&UserProfileInventory::onSoftCurrencyChanged, &UserProfileInventory::onHardCurrencyChanged})
             onChanged->Add(this, [this](int, int balance) {

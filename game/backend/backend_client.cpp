@@ -8,7 +8,8 @@
 #include "protocol/functions/login.h"
 #include "protocol/wire/secret.h"
 
-Event<> BackendClient::onConnectionLost;
+Event<const std::string&> BackendClient::onConnectionLost;
+Event<const std::string&> BackendClient::onAnswer;
 Event<> BackendClient::onWrongServer;
 Event<> BackendClient::onSessionExpired;
 Event<const std::string&, const std::string&> BackendClient::onPush;
@@ -112,7 +113,7 @@ private:
     void TellFailure() {
         if (_route && !_hasToldFailure && !_route->FailureLog().empty()) {
             _hasToldFailure = true;
-            BackendClient::onConnectionLost();
+            BackendClient::onConnectionLost("");
         }
     }
 
@@ -146,6 +147,7 @@ private:
         _route->isFailing = message->result.scriptError.has_value();
         if (IsLogin(send.call)) TellFailure();  // nobody sends that again
         if (message->error) return send.onError(*message->error);
+        if (!message->result.scriptError) BackendClient::onAnswer(send.id);
         if (IsLogin(send.call)) KeepTicket(message->result);
         send.onResult(message->result);
     }

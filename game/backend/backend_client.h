@@ -18,7 +18,10 @@ class BackendClient {
 public:
     using ErrorHandler = std::function<void(const BackendError&)>;
 
-    static Event<> onConnectionLost;  // a request has given up: time for the lost-connection popup
+    // A request has given up: time for the lost-connection popup. With the id of its message, or with none
+    // when only a reload can help.
+    static Event<const std::string&> onConnectionLost;
+    static Event<const std::string&> onAnswer;  // the id; somebody may have given up the message before
     static Event<> onWrongServer;     // another one answers at the address; once until the next reload
     static Event<> onSessionExpired;  // a request ended with 1074: time for a reload
     static Event<const std::string&, const std::string&> onPush;  // its name, and its data as JSON

@@ -90,7 +90,7 @@ private:
 
     bool TryAgain() {
         if (++retryCounter >= maxRetryAmount) {
-            BackendClient::onConnectionLost();
+            BackendClient::onConnectionLost(this->messageId);
             return false;
         }
         this->Send();

@@ -45,7 +45,7 @@ void MissionBooks::Start(Referable* owner, std::function<void(const StartAnswer&
             if (owner) then(answer);
         };
         if (isSettled) return std::make_shared<PlayFabStartPVEGameRequest>()->Call(onAnswer);
-        BackendClient::onConnectionLost();
+        BackendClient::onConnectionLost("");
         onAnswer({});
     });
 }

@@ -32,7 +32,7 @@ protected:
 
     void SetUp() override {
         Served::SetUp();
-        BackendClient::onConnectionLost.Add(this, [] { story.push_back("lost"); });
+        BackendClient::onConnectionLost.Add(this, [](const auto&) { story.push_back("lost"); });
         BackendClient::onSessionExpired.Add(this, [] { story.push_back("expired"); });
         auto onLogin = [this](const LoginResult& login) {
             accountId = login.PlayFabId;

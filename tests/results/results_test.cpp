@@ -105,6 +105,26 @@ TEST_F(Results, NoneIsLostWithTheLineAndNobodyEscapesADefeat) {
     EXPECT_EQ(UserProfile::Current()->Data->GameQueue.size(), 3u);
 }
 
+TEST_F(Results, AWinShowsAsSoonAsTheServerIsBackUnlessAnotherCallStillLacksItsAnswer) {
+    StartInMenu();
+    for (bool isAllRepeated : {true, false}) {
+        SCOPED_TRACE(isAllRepeated);
+        BeginDuel();
+        server->Kill();
+        if (!isAllRepeated) UserProfile::SetTester();
+        Duel()->EndWith(MatchResult::Win);
+        SkipTo("No connection");
+        Skip(10);
+        EXPECT_TRUE(Sees("No connection"));
+        server->Restart();
+        SkipTo("Victory");
+        Wait(1);
+        EXPECT_NE(Sees("No connection"), isAllRepeated);
+        Reload();
+        TakeErrors();
+    }
+}
+
 TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {
     StartWith([](Account& account) {
         SetBalance(account, "SC", FirstArena().EntryFee()), SetBalance(account, "HC", 10);

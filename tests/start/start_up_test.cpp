@@ -89,7 +89,7 @@ TEST_F(StartUp, AnotherServerAtTheAddressIsNamedAtOnce) {
     server->ServeGame();
     Tap(tryAgain);
     WaitFor(guestButton);
-    BackendClient::onConnectionLost();
+    BackendClient::onConnectionLost("");
     WaitFor("The server does not answer. Check your connection and try again.");
     TakeErrors();
 }
@@ -205,7 +205,7 @@ TEST_F(Reloads, ThePopupsButtonLiesAboveWhateverStillWaits) {
     StartInMenu();
     for (const auto& cover : covers) {
         cover();
-        BackendClient::onConnectionLost();
+        BackendClient::onConnectionLost("");
         Tap(tryAgain);
         WaitUntil(GameStateManager::IsReloading);
         WaitForMenu();
@@ -228,7 +228,7 @@ TEST_F(Reloads, LetNoTapReachTheScreensThatAreGoing) {
 
 TEST_F(Reloads, TheBackKeyLeavesThePopupOpenAlsoUnderAnother) {
     StartInMenu();
-    BackendClient::onConnectionLost();
+    BackendClient::onConnectionLost("");
     WaitFor(lostConnection);
     auto cover = std::make_shared<UIForceGameUpdatePopupDM>();
     for (bool isCovered : {false, true}) {

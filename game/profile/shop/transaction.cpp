@@ -96,7 +96,7 @@ void BaseItemTransaction::ErrorCallback(const BackendError& error) {
     if (unanswered) OfflineManager::ShowOfflineWindow(false);
     FireFail(GameplayErrorCode::Unknown);
     // It may be booked all the same, and only a reload can tell.
-    if (unanswered) BackendClient::onConnectionLost();
+    if (unanswered) BackendClient::onConnectionLost("");
     if (error.Code == ErrorCode::NoSession) BackendClient::onSessionExpired();
 }
 

@@ -6,7 +6,9 @@
 #include "config/init_data.h"
 #include "config/web_addresses.h"
 #include "core/game_state_manager.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/text.h"
+#include "screens/common/close_popup.h"
 #include "services/init_data/init_data_manager.h"
 #include "ui/framework/loading_screen.h"
 
@@ -21,19 +23,27 @@ std::string FromHome(std::string path) {
 }
 }  // namespace
 
-void UILostConnectionPopup::Open(bool isWrongServer) {
-    const Type& type = TypeOf<UILostConnectionPopupDM>();
-    if (!UIPopupGroup::IsPopupAvailable(type) || UIPopupGroup::IsPopupOpen(type)) return;
-    auto popup = std::make_shared<UILostConnectionPopupDM>();
+void UILostConnectionPopup::Open(const std::string& messageId, bool isWrongServer) {
+    if (!UIPopupGroup::IsPopupAvailable(TypeOf<UILostConnectionPopupDM>())) return;
+    auto popup = std::dynamic_pointer_cast<UILostConnectionPopupDM>(UIPopupGroup::CurrentPopupDM());
+    if (popup) return void(popup->unanswered.insert(messageId));
+    popup = std::make_shared<UILostConnectionPopupDM>();
     popup->isWrongServer = isWrongServer;
     if (const ServerRoute* route = BackendClient::Route()) popup->serverLog = route->FailureLog();
+    popup->unanswered = {messageId};
+    BackendClient::onAnswer.Add(popup.get(), [weak = std::weak_ptr(popup)](const std::string& answered) {
+        auto popup = weak.lock();
+        if (popup->unanswered.erase(answered) > 0 && popup->unanswered.empty())
+            Scenes::FindFirst<NetworkListener>()->StartRoutine(CloseWhenCurrent(popup));
+    });
     lastOpened = popup;
     UIPopupGroup::Open(popup);
 }
 
 bool UILostConnectionPopup::AwaitsAnswer() {
     auto popup = lastOpened.lock();
-    return popup && UIPopupGroup::IsInHistory(*popup);
+    return UIPopupGroup::IsPopupOpen(TypeOf<UILostConnectionPopupDM>()) ||
+           (popup && UIPopupGroup::IsInHistory(*popup));
 }
 
 void UILostConnectionPopup::OnUpdateView() {
@@ -58,8 +68,8 @@ void NetworkListener::Awake() {
         LogWarning("Connection lost! Displaying popup...");
         UILostConnectionPopup::Open();
     });
-    BackendClient::onConnectionLost.Add(this, [] { UILostConnectionPopup::Open(); });
-    BackendClient::onWrongServer.Add(this, [] { UILostConnectionPopup::Open(true); });
+    BackendClient::onConnectionLost.Add(this, [](const auto& id) { UILostConnectionPopup::Open(id); });
+    BackendClient::onWrongServer.Add(this, [] { UILostConnectionPopup::Open("", true); });
     InitDataVersionCheckerManager::onGameOutdated.Add(
         this, [] { UIPopupGroup::Open(std::make_shared<UIForceGameUpdatePopupDM>()); });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include "ui/framework/ui_popup.h"
 #include "ui/localization/localized_text.h"
 
@@ -7,13 +8,16 @@
 struct UILostConnectionPopupDM : UIPopupDM {
     bool isWrongServer = false;  // there is a connection, but to another server than the address names
     std::string serverLog;       // of this machine's own server, when that can't save; else empty
+    // The messages that were given up, or an empty id. Some are sent again, and once all are answered it
+    // goes.
+    std::set<std::string> unanswered;
 
     BOOST_DESCRIBE_CLASS(UILostConnectionPopupDM, (UIPopupDM), (), (), ())
 };
 class UILostConnectionPopup : public ViewOf<UILostConnectionPopupDM, UIPopup> {
 public:
     // Unless it is the current popup, or its scene is not there.
-    static void Open(bool isWrongServer = false);
+    static void Open(const std::string& messageId = "", bool isWrongServer = false);
     static bool AwaitsAnswer();  // also under another popup
     void OnReloadClick();
 

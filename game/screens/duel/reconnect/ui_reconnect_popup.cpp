@@ -6,7 +6,7 @@
 #include "engine/ui/text.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/online/reconnect.h"
-#include "screens/duel/close_popup.h"
+#include "screens/common/close_popup.h"
 #include "ui/localization/localization_service.h"
 
 Event<float>& UIReconnectPopup::TimerEvent() const { return GameplayStateReconnect::onDisconnectedTimer; }
