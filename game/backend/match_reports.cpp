@@ -1,11 +1,15 @@
 #include "backend/match_reports.h"
 #include <algorithm>
-#include "backend/backend_client.h"
 #include "backend/offline_manager.h"
 #include "engine/app/prefs.h"
 
 std::map<std::string, MatchReports::ReadArguments>& MatchReports::Kinds() {
     static std::map<std::string, ReadArguments> all;
+    return all;
+}
+
+std::set<std::string>& MatchReports::Drafts() {
+    static std::set<std::string> all;
     return all;
 }
 
@@ -51,7 +55,8 @@ void MatchReports::SendKept(std::function<void(bool)> then) {
         size_t awaited;
         bool isSettled = true;
     };
-    const std::vector<Report> reports = Read();
+    std::vector<Report> reports = Read();
+    std::erase_if(reports, [](const Report& report) { return Drafts().contains(report.MessageId); });
     if (reports.empty()) return then(true);
     auto outcome = std::make_shared<Outcome>(Outcome{reports.size()});
     for (const Report& report : reports)

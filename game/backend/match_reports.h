@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
+#include <set>
 #include <string>
+#include "backend/backend_client.h"
 #include "base/json.h"
 #include "base/log.h"
 
@@ -17,6 +19,15 @@ public:
         explicit Kind(void (*book)(const Function&, const Answer&));
     };
 
+    // The report of a match that is still played. It is kept like the others, for the program may end at any
+    // moment, but only its match may send it while this lives.
+    struct Draft {
+        const std::string id = BackendClient::NewId();
+        Draft() { Drafts().insert(id); }
+        Draft(const Draft&) = delete;
+        ~Draft() { Drafts().erase(id); }
+    };
+
     // Before the request of this message id is sent, which may be much later. A later one of the id replaces
     // it.
     template <class Function>
@@ -26,9 +37,9 @@ public:
     // When the answer has come. False when another one came first, and is booked.
     static bool Forget(const std::string& messageId);
 
-    // Sends all that is still kept, once, and books the answers. It tells the player nothing. `then` comes
-    // whatever becomes of them, and at once when there are none. After a silence the server may have booked
-    // one or not, and only its answer to a later try can tell.
+    // Sends all that is still kept but the drafts, once, and books the answers. It tells the player nothing.
+    // `then` comes whatever becomes of them, and at once when there are none. After a silence the server may
+    // have booked one or not, and only its answer to a later try can tell.
     static void SendKept(std::function<void(bool isSettled)> then = [](bool) {});
 
 private:
@@ -40,6 +51,7 @@ private:
     using ReadArguments = std::function<TakeAnswer(const std::string& arguments)>;  // none for damaged ones
 
     static std::map<std::string, ReadArguments>& Kinds();  // by the call's name
+    static std::set<std::string>& Drafts();                // their ids
     static std::string Key();
     static std::vector<Report> Read();
     static void Write(const std::vector<Report>& reports);

@@ -1,6 +1,5 @@
 #include "pvp/duel_books.h"
 #include <algorithm>
-#include "backend/match_reports.h"
 #include "backend/offline_manager.h"
 #include "backend/requests/duel_requests.h"
 #include "base/register.h"
@@ -136,13 +135,14 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
     ShortUserInfo player = profile->ToShortUserInfo();
     auto request = std::make_shared<PlayFabStartGameRequest>(
         cloud::StartGame{info->Arena->Id(), player, info->RemotePlayer.GetShortUserInfo()});
-    _endId = BackendClient::NewId();
-    const std::string withoutAnswer = BackendClient::NewId();
+    const std::string endId = _end.emplace().id, withoutStart = _endWithoutStart.emplace().id;
     const bool isFree = GameplayController::Tutorial();  // that one also begins anew
     if (!isFree)
-        MatchReports::Keep(withoutAnswer,
+        MatchReports::Keep(withoutStart,
                            cloud::EndGame{.MatchResult = itsFeeBack, .StartId = request->messageId});
-    request->Call(profile, [=, books = Ref(this), endId = _endId](const auto& response) {
+    request->Call(profile, [=, books = Ref(this)](const auto& response) {
+        // He has left long ago, and start and end are booked.
+        if (response && !isFree && !MatchReports::Forget(withoutStart)) return;
         if (response && response->Status == 0 && response->GameLog) {
             const int64_t start = response->GameLog->StartTimeEpoch;
             if (books) books->_startTimeEpoch = start;
@@ -151,19 +151,17 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
         } else if (response) {
             LogError("OnStartGameResponse status: ", response->Status);
         }
-        if (response) MatchReports::Forget(withoutAnswer);
-        if (books)
-            done(response.has_value());
-        else
-            MatchReports::SendKept();
+        if (!books) return MatchReports::SendKept();
+        books->_endWithoutStart.reset();
+        done(response.has_value());
     });
 }
 
 void DuelBooks::OnBegun() {
     if (_startTimeEpoch != 0 && !GameplayController::Tutorial())
-        MatchReports::Keep(_endId, cloud::EndGame{.StartTimeEpoch = _startTimeEpoch,
-                                                  .MatchResult = int(MatchResult::Lose),
-                                                  .IsUndecided = true});
+        MatchReports::Keep(_end->id, cloud::EndGame{.StartTimeEpoch = _startTimeEpoch,
+                                                    .MatchResult = int(MatchResult::Lose),
+                                                    .IsUndecided = true});
 }
 
 void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
@@ -182,9 +180,9 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
         report.IsUndecided = true;
         report.WasCutOff = info->PlayerQuitReason == PlayerQuitReason::Disconnected;
     }
-    const std::string id = _endId.empty() ? BackendClient::NewId() : std::exchange(_endId, "");
-    MatchReports::Keep(id, report);
-    SendEnd(id, report, info, done);
+    if (!_end) _end.emplace();
+    MatchReports::Keep(_end->id, report);
+    SendEnd(_end->id, report, info, done);
 }
 
 void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
@@ -211,7 +209,9 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
                 info->OpponentTrophiesChange = response->GameLog->OpponentRankChange;
             }
         }
-        if (books) done(response.has_value());
+        if (!books) return;
+        books->_end.reset();
+        done(response.has_value());
     });
 }
 

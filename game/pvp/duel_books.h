@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <optional>
+#include "backend/match_reports.h"
 #include "base/event.h"
 #include "engine/objects/behaviour.h"
 
@@ -13,8 +15,8 @@ struct PVPGameInfo;
 // also when the duel's scene has gone; only the callback is dropped then. With nobody logged in it sends
 // nothing and calls back at once.
 //
-// From its start to its end a duel has a report on the disk, which tells what it is worth if the game is
-// closed: first its fee comes back, and once it has begun, the player has left it.
+// From its fee to its booked end a duel has a report on the disk, which tells what it is worth if the player
+// leaves it: first its fee comes back, and once it has begun, he has given it up. It is a draft until then.
 class DuelBooks : public Behaviour {
 public:
     static inline Event<const std::string&> onArenaUnlocked;  // its id
@@ -29,10 +31,11 @@ public:
 
     // The backend's name for the duel, if it took it.
     int64_t StartTimeEpoch() const { return _startTimeEpoch; }
+    bool AreOpen() const { return _end.has_value(); }  // from the fee to the booked end
 
 private:
     int64_t _startTimeEpoch = 0;
-    std::string _endId;  // of the message that will report its end
+    std::optional<MatchReports::Draft> _end, _endWithoutStart;  // the second, until the start is answered
 
     void SendEnd(const std::string& id, const cloud::EndGame& report, std::shared_ptr<PVPGameInfo> info,
                  std::function<void(bool)> done);

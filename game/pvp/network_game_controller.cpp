@@ -8,6 +8,7 @@
 #include "core/game_state_manager.h"
 #include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
+#include "engine/scenes/scene.h"
 #include "match/gameplay_controller.h"
 #include "profile/items/base_item_set.h"
 #include "profile/tutorial_controller.h"
@@ -37,13 +38,17 @@ bool IsPossible(const PlayerProps& props, const BaseItemSet& items) {
 
 Event<std::shared_ptr<PVPGameInfo>> NetworkGameController::onSearchForGameCompleted;
 
+bool NetworkGameController::IsChallengeMatch() {
+    auto* current = Scenes::FindFirst<NetworkGameController>();
+    return current && current->StartMatchConfig;
+}
+
 void NetworkGameController::Update() {
     if (std::shared_ptr client = _client) client->Service();  // a copy: a handler may end it
 }
 
 void NetworkGameController::OnDestroy() {
     Disconnect();
-    IsChallengeMatch = false;
     if (_localPlayerType != PlayerType::None) MatchMode::isRotated = false;
 }
 
@@ -75,7 +80,6 @@ void NetworkGameController::Disconnect() {
 }
 
 void NetworkGameController::BeginSearch() {
-    IsChallengeMatch = StartMatchConfig.has_value();
     _pvpGameInfo = std::make_shared<PVPGameInfo>();
     _pvpGameInfo->Arena = _arenaSet->SelectedArena();
     RefreshProps();
@@ -139,7 +143,7 @@ void NetworkGameController::WaitForGame() { _searchedTime = 0; }
 // Whatever fails on the way to a room, it ends as if nobody had come.
 Routine NetworkGameController::Search() {
     const GameConfig& config = _initData->GameConfigs;
-    const float limit = config.MMTime + (IsChallengeMatch ? config.MMExtraTime : 0);
+    const float limit = config.MMTime + (StartMatchConfig ? config.MMExtraTime : 0);
     for (_searchedTime = 0; _searchedTime < limit; _searchedTime += Time::UnscaledDelta())
         co_await NextFrame{};
     OnNobodyFound();
@@ -160,7 +164,7 @@ void NetworkGameController::OnPlayerJoinedRoom() {
 
 void NetworkGameController::OnNobodyFound() {
     Disconnect();
-    if (IsChallengeMatch) {
+    if (StartMatchConfig) {
         LogInfo("Could not connect to challenge match");
         GameStateManager::GoToState(GameStateType::MainMenu);
         return onFriendMissed(StartMatchConfig->RemotePlayer.PlayfabId);

@@ -31,9 +31,9 @@ public:
     static inline Event<> onConnectionLost;                  // the own line is down
     static inline Event<const std::string&> onFriendMissed;  // the id of one who doesn't come to a challenge
 
-    static inline bool IsChallengeMatch = false;
     std::optional<::StartMatchConfig> StartMatchConfig;  // set it in GameplayController::onControllerCreated
 
+    static bool IsChallengeMatch();  // with a friend, who is known before he comes
     static bool IsOnline() { return MatchMode::isOnline; }
     static bool IsRotated() { return MatchMode::isRotated; }
 

@@ -56,7 +56,10 @@ void UIArenaChallengePopUp::OnUpdateView() {
 void UIArenaChallengePopUp::Update() {
     ArenaChallengePopUpDM* shown = DataModel();
     if (!shown || !shown->IsOnTop()) return;
-    if (!AdvertCard::IsShown()) shown->timeLeft = std::max(shown->timeLeft - Time::UnscaledDelta(), 0.f);
+    if (const std::optional<float> left = shown->Data->TimeLeft())
+        shown->timeLeft = *left;
+    else if (!AdvertCard::IsShown())
+        shown->timeLeft = std::max(shown->timeLeft - Time::UnscaledDelta(), 0.f);
     ShowTimeLeft();
     if (shown->isSettled || shown->timeLeft == 0) shown->Settle(ArenaChallengePopUpDM::Answer::TimeOut);
 }

@@ -2,10 +2,13 @@
 #include "base/register.h"
 #include "core/game_state_manager.h"
 #include "core/time/delayed_job.h"
+#include "engine/scenes/scene.h"
 #include "profile/user_profile.h"
+#include "pvp/duel_books.h"
 #include "pvp/duel_entry.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_manager.h"
+#include "social/engagement.h"
 #include "social/friend_item.h"
 #include "social/friends_client.h"
 #include "social/popup_queue.h"
@@ -27,21 +30,23 @@ bool CheckEntry(const std::string& opponentId, const std::string& arenaId) {
 }  // namespace
 
 void ChallengeStarter::Start() {
-    GameplayController::onControllerCreated.Add(this, &ChallengeStarter::OnGameControllerCreated);
-    GameplayControllerPVP::OnEndGameRequestCall.Add(
-        this, [this](GameplayController* duel) { _unbookedDuel = duel; });
-    GameplayController::onGameEnded.Add(this, [this](GameplayController*) { _unbookedDuel = nullptr; });
+    GameplayController::onControllerCreated.Add(this, [this](GameplayController* match) {
+        auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
+        if (duel && _startMatchConfig)
+            duel->Network()->StartMatchConfig = std::exchange(_startMatchConfig, {});
+    });
     NetworkGameController::onFriendMissed.Add(this, Challenges::TellHeCantPlay);
+    Engagement::onNoAnswer.Add(this, &ChallengeStarter::OnRefused);
 }
 
 void ChallengeStarter::Begin(const std::string& roomName, UIFriendItem& opponent,
                              const std::string& arenaId) {
     opponent.SetCanChallenge(true);
     if (!CheckEntry(opponent.PlayFabId, arenaId)) return;
-    _opponentId = opponent.PlayFabId;
-    if (PopUpQueue* popups = PopUpQueue::Instance()) popups->GiveWayToDuel(_opponentId);
+    Engagement::Instance()->GoToRoomOf(opponent.PlayFabId);
+    if (PopUpQueue* popups = PopUpQueue::Instance()) popups->GiveWayToDuel(opponent.PlayFabId);
     StartMatchConfig config{roomName, arenaId};
-    config.RemotePlayer.PlayfabId = _opponentId;
+    config.RemotePlayer.PlayfabId = opponent.PlayFabId;
     config.RemotePlayer.Name = opponent.FirstName();
     config.RemotePlayer.Trophies = opponent.RankingPoints();
     StartRoutine(Enter(std::move(config)));
@@ -55,44 +60,42 @@ Routine ChallengeStarter::Enter(StartMatchConfig config) {
         co_await AwaitState();
     }
     // Again, for the fee of the duel that he has left may have been booked meanwhile.
-    if (!CheckEntry(_opponentId, config.ArenaId)) {
-        _opponentId.clear();
+    if (!CheckEntry(config.RemotePlayer.PlayfabId, config.ArenaId)) {
+        Engagement::Instance()->StayHere();
         if (PopUpQueue* popups = PopUpQueue::Instance()) popups->ShowNext();
         co_return;
     }
     LogInfo("ProcessChallengeAccept");
     UIPopupGroup::CloseAll();
     NetworkManager::Instance()->ArenaSet()->SelectArena(config.ArenaId);
-    NetworkGameController::IsChallengeMatch = true;
     _startMatchConfig = std::move(config);
     GameStateManager::GoToState(GameStateType::GamePVP);
     co_await AwaitState();
     _startMatchConfig.reset();
-    _opponentId.clear();
 }
 
 void ChallengeStarter::OnRefused(const std::string& playerId) { StartRoutine(EndWait(playerId)); }
 
 Routine ChallengeStarter::EndWait(std::string playerId) {
-    while (Opponent() == playerId) co_await NextFrame{};  // he is still on the way to the room
-    auto* duel = dynamic_cast<GameplayControllerPVP*>(_match.Get());
+    while (Engagement::IsFetched()) co_await NextFrame{};  // the player is still on the way to the room
+    co_await AwaitState();
+    auto* duel = Scenes::FindFirst<GameplayControllerPVP>();
     if (!duel || !duel->Network()->StopWaitingFor(playerId)) Challenges::TellHeCantPlay(playerId);
 }
 
 // Without a match the game is still starting, and comes to the menu by itself.
 Routine ChallengeStarter::LeaveMatch() {
-    auto* duel = dynamic_cast<GameplayControllerPVP*>(_match.Get());
+    Ref match = Scenes::FindFirst<GameplayController>();
+    auto* duel = dynamic_cast<GameplayControllerPVP*>(match.Get());
     if (duel && NetworkGameController::IsOnline()) duel->Surrender();
-    while (_unbookedDuel) co_await NextFrame{};
-    if (!_match || GameStateManager::IsChanging()) co_return;
-    if (_match->IsMission()) DelayedJob::AbortAll();
-    _match->QuitToMainMenu();
-}
-
-void ChallengeStarter::OnGameControllerCreated(GameplayController* controller) {
-    _match = controller;
-    auto* duel = dynamic_cast<GameplayControllerPVP*>(controller);
-    if (duel && _startMatchConfig) duel->Network()->StartMatchConfig = std::exchange(_startMatchConfig, {});
+    auto isUnbooked = [match] {
+        auto* books = match ? match->Get<DuelBooks>() : nullptr;
+        return books && match->HasEnded() && books->AreOpen();
+    };
+    while (isUnbooked()) co_await NextFrame{};
+    if (!match || GameStateManager::IsChanging()) co_return;
+    if (match->IsMission()) DelayedJob::AbortAll();
+    match->QuitToMainMenu();
 }
 
 REGISTER(ChallengeStarter);

@@ -11,6 +11,7 @@
 #include "pvp/network_manager.h"
 #include "social/challenge_popup.h"
 #include "social/challenge_starter.h"
+#include "social/engagement.h"
 #include "social/friends_manager.h"
 
 using namespace Challenges;
@@ -23,7 +24,6 @@ namespace {
 constexpr float heartbeatTime = 15;
 constexpr float longestReconnectTime = 30;
 constexpr float readyDelay = 2;
-constexpr double offerLife = 60;
 constexpr double pauseAfterAccept = 15;  // a response within it is declined unseen
 
 bool IsGuid(std::string_view text) {
@@ -37,6 +37,7 @@ bool IsGuid(std::string_view text) {
 ZelmotChatFriendsClient::ZelmotChatFriendsClient(NetworkManager* networkManager)
     : _networkManager(networkManager) {
     DebugConsole::RegisterCommand("chatstatus", [this](const auto&) { return PrintChatStatus(); });
+    Engagement::onLeft.Add(this, &ZelmotChatFriendsClient::CantPlayRightNow);
 }
 
 ZelmotChatFriendsClient::~ZelmotChatFriendsClient() {
@@ -48,8 +49,6 @@ std::string ZelmotChatFriendsClient::PrintChatStatus() const {
     LogError("Chat: ", _isWelcome ? "connected" : _line ? "connecting" : "disconnected");
     return "status printed";
 }
-
-bool ZelmotChatFriendsClient::Offer::Holds() const { return Time::SinceStart() - madeAt <= offerLife; }
 
 // ---- The line
 
@@ -97,11 +96,6 @@ void ZelmotChatFriendsClient::Service() {
         _reconnecting = _networkManager->StartRoutine(Reconnect());
     }
     if (_isWelcome && !_unsubscribed.empty()) Subscribe();
-    if (!_offers.empty() && !_offers.front().Holds()) {  // he has not even refused
-        const std::string playerId = _offers.front().playerId;
-        TakeOffers(playerId, "");
-        ChallengeStarter::Instance()->OnRefused(playerId);
-    }
 }
 
 Routine ZelmotChatFriendsClient::Reconnect() {
@@ -195,32 +189,33 @@ bool ZelmotChatFriendsClient::SendAboutFriendship(const std::string& to, chat::B
     return Send(to, std::move(body));
 }
 
-bool ZelmotChatFriendsClient::SendOffer(const std::string& to, FriendEvent type, const std::string& arenaId) {
-    if (!_onlineUsers.contains(to) || !Send(to, {type, {{Key::ArenaId, arenaId}}})) return false;
-    _offers.push_back({to, arenaId, Time::SinceStart()});
+bool ZelmotChatFriendsClient::SendWord(const std::string& to, chat::Body body) {
+    const std::string arenaId = body.texts.at(Key::ArenaId);
+    if (!_onlineUsers.contains(to) || !Send(to, std::move(body))) return false;
+    Engagement::Instance()->GiveWord(to, arenaId);
     return true;
 }
 
 bool ZelmotChatFriendsClient::ChallangeFriend(const std::string& playerId, const std::string& arenaId) {
-    return SendOffer(playerId, FriendEvent::Challenge, arenaId);
+    return SendWord(playerId, {FriendEvent::Challenge, {{Key::ArenaId, arenaId}}});
 }
 
 bool ZelmotChatFriendsClient::ResponseToChalange(const std::string& playerId, const std::string& arenaId,
                                                  bool isDirect) {
     return isDirect ? AcceptChalange(playerId, arenaId)
-                    : SendOffer(playerId, FriendEvent::ChallengeResponse, arenaId);
+                    : SendWord(playerId, {FriendEvent::ChallengeResponse, {{Key::ArenaId, arenaId}}});
 }
 
 bool ZelmotChatFriendsClient::AcceptChalange(const std::string& playerId, const std::string& arenaId) {
-    return _onlineUsers.contains(playerId) && Send(playerId, {FriendEvent::ChallengeAccept,
-                                                              {{Key::RoomName, ToText(Guid::New())},
-                                                               {Key::ArenaId, arenaId},
-                                                               {Key::PlayerA, playerId},
-                                                               {Key::PlayerB, _localPlayer->PlayFabId}}});
+    return SendWord(playerId, {FriendEvent::ChallengeAccept,
+                               {{Key::RoomName, ToText(Guid::New())},
+                                {Key::ArenaId, arenaId},
+                                {Key::PlayerA, playerId},
+                                {Key::PlayerB, _localPlayer->PlayFabId}}});
 }
 
 void ZelmotChatFriendsClient::CantPlayRightNow(const std::string& playerId) {
-    TakeOffers(playerId, "");  // a yes of his no longer counts
+    Engagement::Instance()->TakeWordBack(playerId);  // a yes of his no longer counts
     Send(playerId, {FriendEvent::CantPlayRightNow});
 }
 
@@ -277,7 +272,7 @@ void ZelmotChatFriendsClient::OnWordAboutDuel(const std::string& sender, const c
             return UIArenaChallengePopUp::ShowPopup(challenge, true, false);
         }
         case FriendEvent::ChallengeResponse: {
-            TakeOffers(sender, "");  // it is answered
+            Engagement::Instance()->RenewWord(sender);
             onChallengeResponseReceived(sender, arenaId);
             auto response = std::make_shared<ChallengeAcceptedPopUpData>(sender, arenaId);
             if (Time::SinceStart() - ChallengeAcceptedPopUpData::LastAcceptedWithSuccess <= pauseAfterAccept)
@@ -286,35 +281,25 @@ void ZelmotChatFriendsClient::OnWordAboutDuel(const std::string& sender, const c
         }
         case FriendEvent::ChallengeAccept: return OnAccept(sender, body);
         case FriendEvent::CantPlayRightNow:
-            TakeOffers(sender, "");
+            Engagement::Instance()->TakeWordBack(sender);
             return ChallengeStarter::Instance()->OnRefused(sender);
         default: return;
     }
 }
 
+// The copy of an own accept is held against the player's word like that of a friend. The chat passes one
+// message at a time, to both. So when both have accepted, both follow the first, and are together by the
+// second.
 void ZelmotChatFriendsClient::OnAccept(const std::string& sender, const chat::Body& body) {
     const std::string &ownId = _localPlayer->PlayFabId, &room = body.texts.at(Key::RoomName),
                       &arenaId = body.texts.at(Key::ArenaId);
     const bool isOwn = sender == ownId;
     const std::string& opponentId = isOwn ? body.texts.at(Key::PlayerA) : sender;
-    // Both have accepted at once. They hear the two messages in the same order, and follow the first.
-    if (ChallengeStarter::Opponent() == opponentId) return;
-
     const bool isWellFormed = body.texts.at(Key::PlayerB) == sender && IsGuid(room) &&
                               (isOwn || body.texts.at(Key::PlayerA) == ownId);
     std::shared_ptr<UIFriendItem> opponent = FriendsManager::Instance()->GetFriendById(opponentId);
-    const bool isAgreed = isWellFormed && (TakeOffers(opponentId, arenaId) || isOwn);
-    if (!isAgreed || !opponent || ChallengeStarter::IsUnderWay()) return CantPlayRightNow(opponentId);
-    ChallengeStarter::Instance()->Begin(room, *opponent, arenaId);
-}
-
-// Withdraws all offers to him. True when one for that arena still held.
-bool ZelmotChatFriendsClient::TakeOffers(const std::string& playerId, const std::string& arenaId) {
-    bool held = false;
-    std::erase_if(_offers, [&](const Offer& offer) {
-        if (offer.playerId != playerId) return false;
-        held |= offer.arenaId == arenaId && offer.Holds();
-        return true;
-    });
-    return held;
+    if (isWellFormed && opponent && Engagement::Instance()->HasWord(opponentId, arenaId))
+        return ChallengeStarter::Instance()->Begin(room, *opponent, arenaId);
+    // He has been told when the player took his own yes back.
+    if (!isOwn && !Engagement::IsWith(opponentId)) CantPlayRightNow(opponentId);
 }

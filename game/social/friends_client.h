@@ -47,21 +47,13 @@ public:
     std::string PrintChatStatus() const;
 
 private:
-    // The player's word that he will play: only an accept that matches one may take him away.
-    struct Offer {
-        std::string playerId, arenaId;
-        double madeAt;
-        bool Holds() const;
-    };
-
     Ref<NetworkManager> _networkManager;
     Ref<UserProfile> _localPlayer;
     std::unique_ptr<Line> _line;
     std::map<std::string, StatusCallback> _friends;
     std::set<std::string> _onlineUsers;
     std::vector<std::string> _unsubscribed;  // asked for together, in the next frame
-    std::vector<Offer> _offers;
-    std::vector<chat::Message> _unsent;  // about friendships
+    std::vector<chat::Message> _unsent;      // about friendships
     int _awaitedPresences = 0;
     bool _isWelcome = false, _isPaused = false, _wasInitCalled = false;
     float _reconnectTime = 1;  // seconds
@@ -70,7 +62,7 @@ private:
     void Say(const chat::Message& message);
     bool Send(const std::string& to, chat::Body body);
     bool SendAboutFriendship(const std::string& to, chat::Body body);
-    bool SendOffer(const std::string& to, chat::FriendEvent type, const std::string& arenaId);
+    bool SendWord(const std::string& to, chat::Body body);  // that he will play
     void Subscribe();
     void OnMessage(const chat::Message& message);
     void OnConnected();
@@ -78,7 +70,6 @@ private:
     void OnPrivateMessage(const std::string& sender, const chat::Body& body);
     void OnWordAboutDuel(const std::string& sender, const chat::Body& body);
     void OnAccept(const std::string& sender, const chat::Body& body);
-    bool TakeOffers(const std::string& playerId, const std::string& arenaId);
     Routine Heartbeat();
     Routine Reconnect();
     Routine AnnounceReady();

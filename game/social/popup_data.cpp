@@ -14,6 +14,7 @@
 #include "pvp/network_manager.h"
 #include "services/analytics/analytics_manager.h"
 #include "social/challenge_popup.h"
+#include "social/engagement.h"
 #include "social/friends_client.h"
 #include "social/friends_manager.h"
 #include "ui/localization/gui_text.h"
@@ -155,6 +156,10 @@ bool ChallengeReceivedPopUpData::Accept(ZelmotChatFriendsClient& channel, bool i
     return channel.ResponseToChalange(PlayerId, ArenaId, isAwaited);
 }
 
+PopUpData::Caption AwaitedAnswerPopUpData::CancelText() const { return GuiText("CANCEL"); }
+std::optional<float> AwaitedAnswerPopUpData::TimeLeft() const {
+    return Engagement::Instance()->TimeLeft(PlayerId);
+}
 void AwaitedAnswerPopUpData::OnCancelClick() { Channel().CantPlayRightNow(PlayerId); }
 
 // The queue asks only while it knows who is online.

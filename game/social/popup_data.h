@@ -46,6 +46,7 @@ public:
     virtual Caption OKText() const { return {}; }
     virtual Caption CancelText() const;  // "Close"
     virtual bool CancelOnTimeOut() const { return true; }
+    virtual std::optional<float> TimeLeft() const { return {}; }  // seconds; none: as long as others
     virtual void OnAcceptClick() {}
     virtual void OnCancelClick() {}
     virtual bool Validate() { return true; }  // just before it is shown; it may queue another in its place
@@ -137,15 +138,18 @@ protected:
     bool IsAwaited() const override { return IsDirect && DuelOffer::IsAwaited(); }
 };
 
-// The player's yes came late, so the friend is asked whether he can still play. He may answer after the
-// notice has gone, but not once the player has closed it.
+// The player's yes came late, so the friend is asked whether he can still play. The notice stands as long as
+// the player's word to him.
 class AwaitedAnswerPopUpData : public PopUpData {
 public:
     using PopUpData::PopUpData;
     Type PopUpType() const override { return Type::AwaitedAnswer; }
     std::string Text() const override { return Say("CHALLENGE_AWAITED"); }
+    Caption CancelText() const override;
     bool CancelOnTimeOut() const override { return false; }
+    std::optional<float> TimeLeft() const override;
     void OnCancelClick() override;
+    bool Validate() override { return TimeLeft() > 0; }
 };
 
 class FriendInvitePopUpData : public PopUpData {

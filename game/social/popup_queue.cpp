@@ -3,13 +3,11 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "core/game_state_manager.h"
-#include "engine/scenes/scene.h"
 #include "protocol/functions/social.h"
-#include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_manager.h"
 #include "services/notifications/notification_platforms.h"
 #include "social/challenge_popup.h"
-#include "social/challenge_starter.h"
+#include "social/engagement.h"
 #include "social/friends_client.h"
 #include "social/friends_manager.h"
 
@@ -17,11 +15,6 @@ using Kind = Challenges::PopUpData::Type;
 
 namespace {
 constexpr int mostRounds = 20;  // of making room
-
-bool IsOpponent(const std::string& playerId) {
-    auto* duel = Scenes::FindFirst<GameplayControllerPVP>();
-    return duel && duel->PvpGameInfo() && duel->PvpGameInfo()->RemotePlayer.PlayfabId == playerId;
-}
 }  // namespace
 
 void PopUpQueue::Awake() {
@@ -45,8 +38,7 @@ void PopUpQueue::Awake() {
     GameStateManager* states = GameStateManager::Instance();
     if (!states) return;
     states->onStateChange.Add(this, [this](GameStateType, GameStateType to) {
-        _isInDuel = to == GameStateType::GamePVP;
-        if (!_isInDuel) return;
+        if (to != GameStateType::GamePVP) return;
         GiveWayToDuel();
         _queue.ForEach([](const Item& item) { item->PutOff(); });
     });
@@ -57,13 +49,16 @@ Challenges::PopUpData* PopUpQueue::Current() const { return _current ? _current-
 
 void PopUpQueue::Add(const Item& item, bool showNow, bool important) {
     const Kind kind = item->PopUpType();
-    MakeRoom();
     auto isHis = [&](const Item& other) { return other->PlayerId == item->PlayerId; };
+    if (kind == Kind::CantPlay && _current && !_current->isSettled && isHis(_current->Data) &&
+        Current()->PopUpType() == kind)
+        return;  // the player is just reading it
+    MakeRoom();
     _queue.Remove([&](const Item& other) { return isHis(other) && other->PopUpType() >= kind; });
     // A later word of his also proves that he can play again.
     _queue.Remove([&](const Item& other) { return isHis(other) && other->PopUpType() == Kind::CantPlay; });
     _queue.Enqueue(item, important ? Kind::Important : kind);
-    if (_isInDuel && !IsOpponent(item->PlayerId)) item->PutOff();  // he knows
+    if (Engagement::IsInDuel() && !Engagement::IsWith(item->PlayerId)) item->PutOff();  // he knows
 
     auto isOvertaken = [&](Kind shown) {
         const bool isOffer = kind == Kind::ChallengeAccepted || kind == Kind::ChallengeReceived;
@@ -93,8 +88,8 @@ bool PopUpQueue::IsReady() const {
     const ZelmotChatFriendsClient* channel = NetworkManager::FriendsClient();
     const GameStateType state = GameStateManager::CurrentType();
     return friends && friends->FriendsInitialized() && channel && channel->KnowsPresence() &&
-           (state == GameStateType::MainMenu || state == GameStateType::GamePVE) &&
-           !ChallengeStarter::IsUnderWay() && !OfflineManager::IsOutdated;
+           (state == GameStateType::MainMenu || state == GameStateType::GamePVE) && !Engagement::IsInDuel() &&
+           !OfflineManager::IsOutdated;
 }
 
 void PopUpQueue::ShowNext() {
@@ -103,7 +98,8 @@ void PopUpQueue::ShowNext() {
         Item item = _queue.Dequeue();
         if (!item->Validate()) continue;
         LogInfo("Show popup ", ToText(item->PopUpType()));
-        _current = std::make_shared<ArenaChallengePopUpDM>(item, _initData->GameConfigs.PopupTime);
+        _current = std::make_shared<ArenaChallengePopUpDM>(
+            item, item->TimeLeft().value_or(_initData->GameConfigs.PopupTime));
         if (!UIPopupGroup::Open(_current)) _current.reset();
     }
 }

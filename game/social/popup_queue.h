@@ -32,7 +32,6 @@ private:
     Ref<InitData> _initData;
     PriorityQueue<Challenges::PopUpData::Type, Item> _queue;
     std::shared_ptr<ArenaChallengePopUpDM> _current;
-    bool _isInDuel = false;  // or on the way into one
 
     bool IsReady() const;
     void MakeRoom();

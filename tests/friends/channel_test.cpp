@@ -2,7 +2,7 @@
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
 #include "pve/pve_data.h"
-#include "social/challenge_starter.h"
+#include "social/engagement.h"
 #include "testing/mission_driver.h"
 #include "tests/friends/friends_test.h"
 
@@ -110,13 +110,12 @@ TEST_F(FriendsChannel, OnlyAnAcceptThatMatchesThePlayersOwnWordMovesHim) {
     Ref<GameplayControllerPVP> duel = Duel();
     ToldTo(bea);
     bea.chat->Send(ownId, AcceptFrom(bea));
-    EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow)) << "only once";
     Wait(1);
     EXPECT_TRUE(duel);
+    EXPECT_THAT(ToldTo(bea), IsEmpty()) << "he is with her already";
 
     Skip(21);  // she never comes
     WaitForPopup(Kind::CantPlay);
-    EXPECT_FALSE(NetworkGameController::IsChallengeMatch);
 }
 
 TEST_F(FriendsChannel, AnAcceptFetchesThePlayerFromAMissionAndFromAChangeOfState) {
@@ -141,7 +140,7 @@ TEST_F(FriendsChannel, AnAcceptFetchesThePlayerFromAMissionAndFromAChangeOfState
     EXPECT_EQ(prompts, 0);
     GameStateManager::GoToState(GameStateType::GamePVP);
     Wait(1);
-    EXPECT_FALSE(Duel()->Network()->StartMatchConfig || NetworkGameController::IsChallengeMatch);
+    EXPECT_FALSE(NetworkGameController::IsChallengeMatch());
 }
 
 TEST_F(FriendsChannel, AFriendOfWhomTheGameHasNotHeardIsHeardAllTheSame) {
@@ -217,9 +216,9 @@ TEST_F(FriendsChannel, AChallengerWhoHasSpentHisCoinsCantPlay) {
     ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1"));
     ToldTo(bea);
     bea.chat->Send(ownId, AcceptFrom(bea));
-    WaitUntil(ChallengeStarter::IsUnderWay);
+    WaitUntil(Engagement::IsInDuel);
     inventory.SetSoftCurrency(0);
-    WaitUntil([] { return !ChallengeStarter::IsUnderWay(); });
+    WaitUntil([] { return !Engagement::IsInDuel(); });
     EXPECT_TRUE(StaysInTheMenu());
     EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
 }

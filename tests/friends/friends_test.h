@@ -20,10 +20,12 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// The way to the real server, on which a test can slip the game messages that the chat would never pass.
+// The way to the real server, on which a test can slip the game messages that the chat would never pass, or
+// hold back what the game says there.
 class TappedRoute : public ServerRoute {
 public:
-    std::deque<std::string> slipped;
+    std::deque<std::string> slipped, held;
+    bool isHeld = false;
     int chatLines = 0;
 
     explicit TappedRoute(std::shared_ptr<ServerRoute> real) : _real(std::move(real)) {}
@@ -31,23 +33,30 @@ public:
     std::unique_ptr<Line> Open(const std::string& service) override {
         if (service != chat::serviceName) return _real->Open(service);
         ++chatLines;
-        return std::make_unique<TappedLine>(_real->Open(service), slipped);
+        return std::make_unique<TappedLine>(_real->Open(service), *this);
     }
 
 private:
     struct TappedLine : Line {
         std::unique_ptr<Line> real;
-        std::deque<std::string>& slipped;
+        TappedRoute& route;
 
-        TappedLine(std::unique_ptr<Line> real, std::deque<std::string>& slipped)
-            : real(std::move(real)), slipped(slipped) {}
+        TappedLine(std::unique_ptr<Line> real, TappedRoute& route) : real(std::move(real)), route(route) {}
         State GetState() const override { return real->GetState(); }
         std::string Failure() const override { return real->Failure(); }
-        void Send(std::string message) override { real->Send(std::move(message)); }
+        void Send(std::string message) override {
+            route.held.push_back(std::move(message));
+            Pass();
+        }
+        void Pass() {
+            for (; !route.isHeld && !route.held.empty(); route.held.pop_front())
+                real->Send(route.held.front());
+        }
         std::optional<std::string> Receive() override {
-            if (slipped.empty()) return real->Receive();
-            std::string message = std::move(slipped.front());
-            slipped.pop_front();
+            Pass();
+            if (route.slipped.empty()) return real->Receive();
+            std::string message = std::move(route.slipped.front());
+            route.slipped.pop_front();
             return message;
         }
     };

@@ -147,10 +147,11 @@ TEST_F(FriendPopups, WhoNoLongerWaitsForAYesIsNotMovedByIt) {
     struct Case {
         const char* name;
         std::function<void()> leave;
-        bool stillPlays;
-    } cases[] = {{"Close", [] { Answer("Cancel"); }, false},
+        bool stillWaits;
+    } cases[] = {{"Cancel", [] { Tap("Cancel"); }, false},
                  {"the back key", [] { PressKey("Escape"); }, false},
-                 {"its time is up", [&] { Skip(15); }, true}};
+                 {"a minute", [&] { Skip(60), WaitForPopup(Kind::CantPlay), Answer("Cancel"); }, false},
+                 {"less", [&] { Skip(55); }, true}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         Queue<ChallengeReceivedPopUpData>(bea.id, true);  // one that was stored
@@ -160,11 +161,11 @@ TEST_F(FriendPopups, WhoNoLongerWaitsForAYesIsNotMovedByIt) {
         ToldTo(bea);
         each.leave();
         Wait(1);
-        EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
-        EXPECT_THAT(ToldTo(bea), testing::SizeIs(each.stillPlays ? 0 : 1));
+        EXPECT_EQ(Shown() == Kind::AwaitedAnswer, each.stillWaits);
         bea.chat->Send(ownId, AcceptFrom(bea));
+        EXPECT_EQ(ToldTo(bea).empty(), each.stillWaits);
         Wait(1);
-        EXPECT_EQ(GameStateManager::CurrentType() != GameStateType::MainMenu, each.stillPlays);
+        EXPECT_EQ(GameStateManager::CurrentType() != GameStateType::MainMenu, each.stillWaits);
     }
 }
 

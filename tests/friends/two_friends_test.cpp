@@ -1,5 +1,6 @@
 // Two whole games, in a process each, whose players become friends and challenge each other by taps.
 #include <gmock/gmock.h>
+#include "base/guid.h"
 #include "core/game_state_manager.h"
 #include "engine/app/app.h"
 #include "engine/scenes/scene.h"
@@ -54,7 +55,35 @@ public:
         ChallengeAClosedGame();
     }
 
-    // A player gets here by challenging, and then finding a duel before the answer comes.
+    void AcceptEachOther() {
+        Answer(Kind::FriendOnline, "Cancel");
+        ChallengeNext();
+        WaitUntil([] { return CanTap(yes); }, "the friend's challenge", 20);
+        Meet("both are asked");
+        Tap(yes);
+        WaitFor("Match/Player", 60);
+        TwoGames::Note("room", Duel()->Network()->Client()->cachedRoomName);
+        Meet("they play");
+        Wait(12);  // for all that is still under way
+        TwoGames::Note("plays on", Duel() && Duel()->IsRunning() ? "yes" : "no");
+    }
+
+    // Ada challenges Cid as well, whose yes comes late.
+    void PlayTheFirstWhoAccepts() {
+        WaveAwayOffers();
+        if (IsAda()) {
+            ChallengeNext();
+            Wait(1);
+            ChallengeNext();
+        } else {
+            Answer(Kind::ChallengeReceived, "Accept");
+        }
+        WaitFor("Match/Player", 30);
+        Meet("they play");
+        Wait(3);
+        TwoGames::Note("plays on", Duel() && Duel()->IsRunning() ? "yes" : "no");
+    }
+
     void AcceptInTheMiddleOfADuel() {
         Answer(Kind::FriendOnline, "Cancel");
         SearchDuel();
@@ -72,6 +101,7 @@ public:
     }
 
 private:
+    static constexpr const char* yes = "ChallengePopup/Window/Content/Buttons/Accept";
     int _seat;
 
     bool IsAda() const { return _seat == 0; }
@@ -104,6 +134,10 @@ private:
 
     static void Challenge() {
         WaitUntil([] { return Friend().CanChallenge(); }, "the end of the pause between challenges", 61);
+        ChallengeNext();
+    }
+    // The first friend in the list who can be.
+    static void ChallengeNext() {
         Tap("PageBar/Community");
         Tap("Challenge");
         PickArena();
@@ -123,7 +157,7 @@ private:
         if (!NetworkGameController::IsOnline() || UIPopupGroup::IsPopupOpen())
             throw std::runtime_error("The duel is against the bot, or under a popup: " + name);
         TwoGames::Note("room of " + name, Duel()->Network()->Client()->cachedRoomName);
-        TwoGames::Note("kind of " + name, NetworkGameController::IsChallengeMatch ? "challenge" : "search");
+        TwoGames::Note("kind of " + name, NetworkGameController::IsChallengeMatch() ? "challenge" : "search");
         Wait(1.5);
         Duel()->TopPlayer()->DealDamage(1000, DamageSourceType::Other, true);
         WaitFor("Results/Rematch", 90);
@@ -270,6 +304,43 @@ TEST(TwoGamesOfFriends, TheyMeetBecomeFriendsAndChallengeEachOtherInEveryWay) {
     EXPECT_EQ(games.Server().Count("StartGame"), 8);
 }
 
+TEST(TwoGamesOfFriends, WhenBothAcceptTheyMeetInOneRoomHoweverSlowTheirLinesAre) {
+    for (auto [first, second] : {std::pair(0., 0.), {0.3, 0.3}, {1.5, 0.2}, {0.4, 2.5}, {2.4, 2.4}}) {
+        SCOPED_TRACE(Concat(first, " s and ", second, " s each way"));
+        TwoFriends games(&Player::AcceptEachOther, true);
+        games.RunTo("ready");
+        games.SetDelay(0, first);
+        games.SetDelay(1, second);
+        EXPECT_NO_THROW(games.RunTo("the end"));
+        EXPECT_NE(games.NoteOf(0, "room"), "");
+        EXPECT_EQ(games.NoteOf(0, "room"), games.NoteOf(1, "room"));
+        for (int seat : {0, 1}) EXPECT_EQ(games.NoteOf(seat, "plays on"), "yes");
+    }
+}
+
+TEST(TwoGamesOfFriends, ALateYesOfAnotherFriendLeavesTheirDuelAlone) {
+    TwoFriends games(&Player::PlayTheFirstWhoAccepts, true);
+    TestPlayer ada(games.Server(), games.NoteOf(0, "device")), cid(games.Server());
+    cid.Call(direct::UpdateDisplayName{"Cid"});
+    Befriend(games.Server(), ada, cid);
+    Chatter chat(games.Server(), cid);
+    games.RunTo("they play");
+    const chat::Body yes{chat::FriendEvent::ChallengeAccept,
+                         {{chat::Key::RoomName, ToText(Guid::New())},
+                          {chat::Key::ArenaId, "arena_1"},
+                          {chat::Key::PlayerA, ada.id},
+                          {chat::Key::PlayerB, cid.id}}};
+    chat.Send(ada.id, yes);
+    games.RunTo("the end");
+    for (int seat : {0, 1}) EXPECT_EQ(games.NoteOf(seat, "plays on"), "yes");
+    std::vector<chat::FriendEvent> told;
+    for (const chat::Message& message : chat.Heard())
+        if (message.from == ada.id) told.push_back(message.body.type);
+    EXPECT_THAT(told, testing::ElementsAre(chat::FriendEvent::Challenge, chat::FriendEvent::CantPlayRightNow,
+                                           chat::FriendEvent::CantPlayRightNow));
+}
+
+// They have been challenged from within it.
 TEST(TwoGamesOfFriends, AnAcceptEndsARunningDuelOnlyWhenThatIsBooked) {
     TwoFriends games(&Player::AcceptInTheMiddleOfADuel, true);
     games.RunTo("challenged");

@@ -19,7 +19,7 @@
 #include "screens/arena_select/ui_arena_panel.h"
 #include "screens/arena_select/ui_ball_select_panel.h"
 #include "services/analytics/analytics_manager.h"
-#include "social/challenge_starter.h"
+#include "social/engagement.h"
 #include "social/friends_client.h"
 #include "social/friends_manager.h"
 #include "ui/framework/floating_text.h"
@@ -115,7 +115,7 @@ void UIArenaSelectMenu::OnArenaChanged(int page) {
 
 void UIArenaSelectMenu::OnArenaButtonClick(const std::string& arenaId) {
     auto card = std::ranges::find(_arenas, arenaId, [](const Card& each) { return each.arena->Id(); });
-    if (_isLeaving || ChallengeStarter::IsUnderWay() || card == _arenas.end()) return;
+    if (_isLeaving || Engagement::IsInDuel() || card == _arenas.end()) return;
     if (!_ballSelectPanel->CheckBall() || !CheckDuelEntry(*_userProfile, *card->arena)) return;
     if (DataModel()->ChallengedPlayer) return OnChallengedPlayer(arenaId);
 

@@ -21,7 +21,7 @@
 #include "screens/shop/special_offer_popup.h"
 #include "screens/social_network/facebook_login_popup.h"
 #include "services/ads/ad_system.h"
-#include "social/challenge_starter.h"
+#include "social/engagement.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 
@@ -53,7 +53,7 @@ void OfferStarterPack() {
 
 void UIOutgameSceneController::Start() {
     UISceneController::Start();
-    if (ChallengeStarter::IsUnderWay()) return;  // he only passes through
+    if (Engagement::IsInDuel()) return;  // he only passes through
     StartRoutine(LogWhenShown());
     ResumeMusic();
     auto* duel = dynamic_cast<GamePVPGameState*>(GameStateManager::Previous());
@@ -82,7 +82,7 @@ bool UIOutgameSceneController::CanWatchAd() {
 
 void UIOutgameMenuGroup::OnInit() {
     UIMenuGroup::OnInit();
-    if (ChallengeStarter::IsUnderWay()) return;
+    if (Engagement::IsInDuel()) return;
     if (ComesFrom(GameStateType::GamePVE) && TryOpen(std::make_shared<UIMissionSelectMenuDM>(), false, {}))
         UITivaneMenuGroup::SetVisible(false);
     if (TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd) && HasJustPlayed())

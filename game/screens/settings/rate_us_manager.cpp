@@ -15,7 +15,7 @@
 #include "screens/chests/open_chest_popup.h"
 #include "screens/inventory/upgrade_avatar_popup.h"
 #include "screens/settings/rate_us_popup.h"
-#include "social/challenge_starter.h"
+#include "social/engagement.h"
 
 namespace {
 constexpr double firstPause = 10 / 60.0;  // hours after the very first start
@@ -85,7 +85,7 @@ bool RateUsManager::CanShowPopup() const {
 void RateUsManager::ShowPopup() {
     const Type& prompt = TypeOf<UIRateUsPopupDM>();
     if (CanShowPopup() && UIPopupGroup::IsPopupAvailable(prompt) && !IsOpenOrCovered(prompt) &&
-        !ChallengeStarter::IsUnderWay())
+        !Engagement::IsInDuel())
         UIPopupGroup::Open(std::make_shared<UIRateUsPopupDM>());
 }
 

@@ -72,7 +72,7 @@ void UISearchingForOpponentMenu::OnSearchStarted(std::shared_ptr<PVPGameInfo> du
     _localAvatarPanel->ActivateVipFrame(player.isVip);
 
     _remoteAvatarPanel->ActivateVipFrame(false);
-    if (NetworkGameController::IsChallengeMatch) {
+    if (NetworkGameController::IsChallengeMatch()) {
         const PlayerProps& other = duel->RemotePlayer;
         _remoteAvatarPanel->Initialize(other, false);
         _remoteAvatarPanel->ShowAvatarLevel(false, other.AvatarLevel + 1);

@@ -1,0 +1,82 @@
+#include "social/engagement.h"
+#include <algorithm>
+#include <set>
+#include "base/register.h"
+#include "core/game_state_manager.h"
+#include "engine/app/time.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "pvp/network_game_controller.h"
+
+namespace {
+constexpr double wordLife = 60;  // seconds
+}
+
+void Engagement::Start() {
+    NetworkGameController::onSearchForGameCompleted.Add(this, [this](std::shared_ptr<PVPGameInfo> duel) {
+        if (!_isFetched) BeginDuel(duel->RemotePlayer.PlayfabId);  // else he is leaving that one
+    });
+    GameplayControllerPVP::onRematch.Add(this, [this] { BeginDuel(_opponentId.value_or("")); });
+    GameStateManager::Instance()->onStateChange.Add(this, [this](GameStateType from, GameStateType to) {
+        if (to == from || (_isFetched && to != GameStateType::GamePVP)) return;
+        if (to != GameStateType::GamePVP)
+            _opponentId.reset();
+        else if (!std::exchange(_isFetched, false))
+            _opponentId.emplace();
+    });
+}
+
+void Engagement::Update() {
+    auto old = std::ranges::find_if(_words, [](const Word& word) { return word.TimeLeft() <= 0; });
+    if (old == _words.end()) return;
+    const std::string friendId = old->friendId;
+    _words.erase(old);
+    if (TimeLeft(friendId) <= 0) onNoAnswer(friendId);
+}
+
+float Engagement::Word::TimeLeft() const { return float(givenAt + wordLife - Time::SinceStart()); }
+
+void Engagement::GiveWord(const std::string& friendId, const std::string& arenaId) {
+    _words.push_back({friendId, arenaId, Time::SinceStart()});
+}
+
+void Engagement::TakeWordBack(const std::string& friendId) {
+    std::erase_if(_words, [&](const Word& word) { return word.friendId == friendId; });
+}
+
+void Engagement::RenewWord(const std::string& friendId) {
+    for (Word& word : _words)
+        if (word.friendId == friendId) word.givenAt = Time::SinceStart();
+}
+
+bool Engagement::HasWord(const std::string& friendId, const std::string& arenaId) const {
+    return std::ranges::any_of(_words, [&](const Word& word) {
+        return word.friendId == friendId && word.arenaId == arenaId && word.TimeLeft() > 0;
+    });
+}
+
+float Engagement::TimeLeft(const std::string& friendId) const {
+    float left = 0;
+    for (const Word& word : _words)
+        if (word.friendId == friendId) left = std::max(left, word.TimeLeft());
+    return left;
+}
+
+void Engagement::GoToRoomOf(const std::string& friendId) {
+    _isFetched = true;
+    BeginDuel(friendId);
+}
+
+void Engagement::StayHere() {
+    _isFetched = false;
+    _opponentId.reset();
+}
+
+void Engagement::BeginDuel(const std::string& opponentId) {
+    _opponentId = opponentId;
+    std::set<std::string> waiting;
+    for (const Word& word : std::exchange(_words, {})) waiting.insert(word.friendId);
+    waiting.erase(opponentId);
+    for (const std::string& friendId : waiting) onLeft(friendId);
+}
+
+REGISTER(Engagement);
