@@ -57,7 +57,7 @@ public:
 
     void AcceptEachOther() {
         Answer(Kind::FriendOnline, "Cancel");
-        ChallengeNext();
+        Challenge();
         WaitUntil([] { return CanTap(yes); }, "the friend's challenge", 20);
         Meet("both are asked");
         Tap(yes);
@@ -71,13 +71,14 @@ public:
     // Ada challenges Cid as well, whose yes comes late.
     void PlayTheFirstWhoAccepts() {
         WaveAwayOffers();
-        if (IsAda()) {
-            ChallengeNext();
-            Wait(1);
-            ChallengeNext();
-        } else {
-            Answer(Kind::ChallengeReceived, "Accept");
-        }
+        if (IsAda())
+            for (const auto& row : FriendsManager::Instance()->OtherFriendItems) {
+                row->OnChallengeClick();
+                PickArena();
+                Wait(1);
+            }
+        Meet("two are challenged");
+        if (!IsAda()) Answer(Kind::ChallengeReceived, "Accept");
         WaitFor("Match/Player", 30);
         Meet("they play");
         Wait(3);
@@ -134,10 +135,6 @@ private:
 
     static void Challenge() {
         WaitUntil([] { return Friend().CanChallenge(); }, "the end of the pause between challenges", 61);
-        ChallengeNext();
-    }
-    // The first friend in the list who can be.
-    static void ChallengeNext() {
         Tap("PageBar/Community");
         Tap("Challenge");
         PickArena();
