@@ -13,10 +13,13 @@ constexpr double wordLife = 60;  // seconds
 
 void Engagement::Start() {
     NetworkGameController::onSearchForGameCompleted.Add(this, [this](std::shared_ptr<PVPGameInfo> duel) {
-        if (!_isFetched) BeginDuel(duel->RemotePlayer.PlayfabId);  // else he is leaving that one
+        if (_opponentId && !_isFetched) BeginDuel(duel->RemotePlayer.PlayfabId);  // else he is leaving it
     });
-    GameplayControllerPVP::onRematch.Add(this, [this] { BeginDuel(_opponentId.value_or("")); });
+    GameplayControllerPVP::onRematch.Add(this, [this] {
+        if (_opponentId) BeginDuel(*_opponentId);
+    });
     GameStateManager::Instance()->onStateChange.Add(this, [this](GameStateType from, GameStateType to) {
+        if (to == GameStateType::None) return LeaveAll();  // a reload, after which he remembers nothing
         if (to == from || (_isFetched && to != GameStateType::GamePVP)) return;
         if (to != GameStateType::GamePVP)
             _opponentId.reset();
@@ -73,9 +76,13 @@ void Engagement::StayHere() {
 
 void Engagement::BeginDuel(const std::string& opponentId) {
     _opponentId = opponentId;
+    TakeWordBack(opponentId);
+    LeaveAll();
+}
+
+void Engagement::LeaveAll() {
     std::set<std::string> waiting;
     for (const Word& word : std::exchange(_words, {})) waiting.insert(word.friendId);
-    waiting.erase(opponentId);
     for (const std::string& friendId : waiting) onLeft(friendId);
 }
 

@@ -46,6 +46,7 @@ private:
     bool _isFetched = false;                 // and not yet on the last part of the way
 
     void BeginDuel(const std::string& opponentId);
+    void LeaveAll();  // who still wait for him
 
     BOOST_DESCRIBE_CLASS(Engagement, (Singleton<Engagement>), (), (), ())
 };

@@ -9,10 +9,6 @@
 namespace {
 class FriendsChannel : public FriendsTest {
 protected:
-    void Slip(const std::string& from, chat::Body body) {
-        route->slipped.push_back(
-            chat::Write({.op = chat::Op::Delivered, .from = from, .to = ownId, .body = std::move(body)}));
-    }
     static bool StaysInTheMenu() {
         Wait(0.5);
         return GameStateManager::CurrentType() == GameStateType::MainMenu && !GameStateManager::IsChanging();

@@ -1,5 +1,3 @@
-#include "social/engagement.h"
-#include "pvp/duel_books.h"
 #include "testing/menu_driver.h"
 #include "tests/friends/friends_test.h"
 
@@ -26,6 +24,11 @@ protected:
         SearchDuel();
         SkipUntil([] { return Duel() && Duel()->IsRunning(); });
     }
+    void WinIt() {
+        Duel()->PvpGameInfo()->LocalPlayerMatchResult = MatchResult::Win;
+        Duel()->EndGame();
+        SkipUntil([] { return Sees("Results/Rematch"); });
+    }
     void SkipUntil(const std::function<bool()>& isSo) {
         for (int seconds = 0; !isSo(); ++seconds) {
             if (seconds > 60) throw std::runtime_error("Waited in vain");
@@ -38,11 +41,21 @@ protected:
 TEST_F(LateYes, LeavesTheDuelAloneThatHasBegunSince) {
     struct Case {
         const char* name;
-        std::function<void()> before, late;
+        std::function<void()> before, during, late;
     };
-    auto say = [this](Other*& who) { return [this, &who] { who->chat->Send(ownId, AcceptFrom(*who)); }; };
+    const auto itsYes = [&] { bea->chat->Send(ownId, AcceptFrom(*bea)); };
     const Case cases[] = {
-        {"a challenge", Challenge, say(bea)},
+        {"a challenge", Challenge, [] {}, itsYes},
+        {"a challenge, and the result is shown", Challenge, [&] { WinIt(); }, itsYes},
+        {"a challenge from the duel before its rematch", [] {},
+         [&] {
+             ASSERT_TRUE(Channel().ChallangeFriend(bea->id, "arena_1"));
+             WinIt();
+             Tap("Results/Rematch");
+             Tap("Take this ball");
+             SkipUntil([] { return Duel()->IsRematch() && !Duel()->HasEnded(); });
+         },
+         itsYes},
         {"the player's own yes, held by his line",
          [&] {
              bea->chat->Send(ownId, About(FriendEvent::Challenge));
@@ -50,22 +63,44 @@ TEST_F(LateYes, LeavesTheDuelAloneThatHasBegunSince) {
              route->isHeld = true;
              Answer("Accept");
          },
-         [&] { route->isHeld = false; }},
+         [] {}, [&] { route->isHeld = false; }},
     };
     MeetBoth();
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         each.before();
         PlayTheBot();
+        each.during();
         Ref<GameplayControllerPVP> duel = Duel();
+        const bool hadEnded = duel->HasEnded();
         each.late();
         Wait(2);
-        ASSERT_TRUE(duel && duel->IsRunning());
+        ASSERT_TRUE(duel && duel->HasEnded() == hadEnded);
         EXPECT_EQ(ToldTo(*bea).back(), FriendEvent::CantPlayRightNow);
         duel->QuitToMainMenu();
         WaitForMenu();
         Skip(61);
         WaveAwayOffers();
     }
+}
+
+TEST_F(LateYes, OfTwoInOneBreathTheFirstHolds) {
+    MeetBoth();
+    for (Other* each : {bea, cid}) {
+        ASSERT_TRUE(Channel().ChallangeFriend(each->id, "arena_1"));
+        ToldTo(*each);
+    }
+    for (Other* each : {cid, bea}) Slip(each->id, AcceptFrom(*each));
+    WaitForChallengeRoom();
+    EXPECT_EQ(Duel()->Network()->StartMatchConfig->RemotePlayer.PlayfabId, cid->id);
+    EXPECT_THAT(ToldTo(*cid), IsEmpty());
+    EXPECT_EQ(ToldTo(*bea).back(), FriendEvent::CantPlayRightNow);
+}
+
+TEST_F(LateYes, IsWaitedForByNobodyAfterAReload) {
+    MeetBoth();
+    ASSERT_TRUE(Channel().ChallangeFriend(bea->id, "arena_1"));
+    Reload();
+    EXPECT_THAT(ToldTo(*bea), ElementsAre(FriendEvent::Challenge, FriendEvent::CantPlayRightNow));
 }
 }  // namespace

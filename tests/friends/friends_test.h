@@ -155,6 +155,10 @@ protected:
             FriendEvent::ChallengeAccept,
             {{Key::RoomName, room}, {Key::ArenaId, arena}, {Key::PlayerA, ownId}, {Key::PlayerB, other.id}}};
     }
+    void Slip(const std::string& from, chat::Body body) {
+        route->slipped.push_back(
+            chat::Write({.op = chat::Op::Delivered, .from = from, .to = ownId, .body = std::move(body)}));
+    }
     // What the game has told him since the last time.
     std::vector<FriendEvent> ToldTo(Other& other) {
         Wait(0.1);

@@ -73,7 +73,8 @@ TEST(ALineThatDiesAtTheFee, LeavesTheNextDuelAlone) {
         EXPECT_NO_THROW(games.RunToEnd(200));
         EXPECT_EQ(games.NoteOf(0, "saw"), "Victory");
         games.Server().WithAccount(games.NoteOf(0, "id"), [&](Account& account) {
-            const int coins = account.Balance(CurrencyCode::Coins), trophies = account.Statistic(PlayerStatisticName::Trophies);
+            const int coins = account.Balance(CurrencyCode::Coins),
+                      trophies = account.Statistic(PlayerStatisticName::Trophies);
             EXPECT_EQ(Books(coins - std::stoi(games.NoteOf(0, "coins")), trophies), "20 coins, 20 trophies");
             EXPECT_EQ(games.NoteOf(0, "books"), Books(coins, trophies));
         });
