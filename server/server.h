@@ -21,5 +21,5 @@ public:
 private:
     std::map<std::string_view, Service*> _services;
     // By the two players, since the last tick: whoever comes and goes all the time makes no work by it.
-    std::map<std::vector<int64_t>, bool> _deserted;
+    std::map<std::pair<int64_t, int64_t>, std::vector<rooms::Member>> _presence;
 };

@@ -72,7 +72,7 @@ struct TestServer::State : std::enable_shared_from_this<State> {
     std::optional<Server> server;
     std::list<std::shared_ptr<Pipe>> pipes;
     std::list<Rule> rules;
-    UnixTime ahead = 0;
+    UnixTime ahead = 0, wrong = 0;
     bool servesGame = false;
 
     explicit State(TestServer& owner) : owner(owner) {}
@@ -280,7 +280,8 @@ void TestServer::Restart() {
         .waitsForDisk = false};
     std::filesystem::create_directories(settings.dataFolder);
     auto clock = [this] { return Now(); };
-    _state->server.emplace(settings, clock, clock, nullptr);
+    auto uptime = [this] { return Now() - _state->wrong; };
+    _state->server.emplace(settings, clock, uptime, nullptr);
 }
 
 void TestServer::CutLines() {
@@ -292,6 +293,8 @@ void TestServer::CutLines() {
 }
 
 void TestServer::Skip(double seconds) { _state->ahead += std::llround(seconds * 1000); }
+
+void TestServer::SetClock(double seconds) { _state->wrong = std::llround(seconds * 1000); }
 
 int TestServer::Count(const std::string& call) const {
     return int(std::ranges::count(received, call, &Received::call));
@@ -317,7 +320,7 @@ std::string TestServer::NewSocialToken(const std::string& name) {
     return key;
 }
 
-UnixTime TestServer::Now() const { return ToTimestamp(DateTime::UtcNow()) + _state->ahead; }
+UnixTime TestServer::Now() const { return ToTimestamp(DateTime::UtcNow()) + _state->ahead + _state->wrong; }
 
 std::shared_ptr<ServerRoute> TestServer::Route() { return std::make_shared<State::PipeRoute>(_state); }
 

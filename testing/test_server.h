@@ -56,7 +56,8 @@ public:
     void Crash();    // the same, but it has no time to write anything
     void Restart();  // with `options` as they are now
     void CutLines();
-    void Skip(double seconds);  // moves the server's clock ahead of the game's
+    void Skip(double seconds);      // moves the server's clock ahead of the game's
+    void SetClock(double seconds);  // to so much more than it should show: no time passes by it
     Options options;
 
     std::vector<Received> received;  // every message that was sent, also the failed ones

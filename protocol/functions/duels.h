@@ -29,7 +29,8 @@ struct EndGame {
     // The game can't know who has won: it was closed in the duel, or had no line for too long. The server
     // judges, and only one that is older than this goes by the MatchResult.
     std::optional<bool> IsUndecided = {};
-    // That game was not closed: its player has waited for his line until his time was over.
+    // That game was not closed: its player has waited for his line until his time was over, or has given up
+    // before if this is false.
     std::optional<bool> WasCutOff = {};
     // The message of a StartGame whose answer has never come, in place of the StartTimeEpoch. One that
     // arrives after this is refused.

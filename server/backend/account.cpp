@@ -182,7 +182,8 @@ std::optional<Account> Account::Other(std::string_view id) const {
     return row ? std::optional(Other(*row)) : std::nullopt;
 }
 
-UnixTime Account::ServedSince() const { return _transaction->servesSince; }
+UnixTime Account::Uptime() const { return _transaction->uptime; }
+const std::string& Account::ServerRun() const { return _transaction->run; }
 const Configuration& Account::Config() const { return _transaction->config; }
 Random& Account::Chance() const { return _transaction->chance; }
 Database& Account::Db() const { return _transaction->db; }

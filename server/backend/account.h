@@ -68,7 +68,8 @@ public:
     // What all accounts of a call share.
     std::optional<Account> Other(std::string_view id) const;
     Account Other(int64_t row) const { return {*_transaction, row}; }
-    UnixTime ServedSince() const;  // by this server, without a break
+    UnixTime Uptime() const;  // as in the transaction
+    const std::string& ServerRun() const;
     const Configuration& Config() const;
     Random& Chance() const;  // the server's own generator
     Database& Db() const;

@@ -1,6 +1,7 @@
 #include "server/backend/backend.h"
 #include "base/guid.h"
 #include "base/log.h"
+#include "protocol/wire/secret.h"
 #include "server/backend/dispatch.h"
 #include "server/backend/sessions.h"
 #include "server/config/section_versions.h"
@@ -17,6 +18,8 @@ constexpr size_t mostDepartures = 256;           // that wait to be noted
 
 // Milliseconds. After less than that, two players who meet here still find back to each other.
 constexpr UnixTime longestBreak = 30'000;
+
+std::string NewRun() { return RandomHex(8); }
 }  // namespace
 
 // The session of a connection, as the database's thread knows it.
@@ -70,14 +73,14 @@ private:
         Backend& backend;
         std::shared_ptr<Visit> visit;
         std::string message;
-        UnixTime now, servesSince;
+        Moment moment;
 
         std::optional<Dispatched> dispatched = {};
         std::optional<int64_t> account = {};
         Tidings tidings = {};
 
         void Run() {
-            ServerTransaction transaction = backend.Begin(now, servesSince);
+            ServerTransaction transaction = backend.Begin(moment);
             transaction.origin = *visit->origin;
             transaction.session = Sessions::Find(transaction.db, visit->ticket->hash);
             dispatched = Dispatch(transaction, message);
@@ -139,7 +142,7 @@ Backend::Backend(ServerSettings settings, Clock clock, Clock uptime, PostToRelay
       _clock(std::move(clock)),
       _uptime(std::move(uptime)),
       _lastNoticed(_uptime()),
-      _servesSince(_clock()),
+      _run(NewRun()),
       _db(_settings.dataFolder + "/accounts.db"),
       _chance(_settings.seed.value_or(0)),
       _newcomers(_settings.playersPerAddress),
@@ -178,8 +181,8 @@ void Backend::NoteDepartures() {
 
 void Backend::Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool)> done) {
     auto tidings = std::make_shared<std::optional<Tidings>>();  // none unless it succeeds
-    auto run = [this, work = std::move(work), now = _clock(), since = ServesSince(), tidings](Database& db) {
-        ServerTransaction transaction = Begin(now, since);
+    auto run = [this, work = std::move(work), moment = Now(), tidings](Database& db) {
+        ServerTransaction transaction = Begin(moment);
         db.Run("SAVEPOINT work");
         try {
             work(transaction);
@@ -199,15 +202,17 @@ void Backend::Transact(std::function<void(ServerTransaction&)> work, std::functi
 }
 
 // Asked in every tick, and for every call: one that was sent during a break may be read before the next tick.
-UnixTime Backend::ServesSince() {
+const std::string& Backend::Run() {
     const UnixTime uptime = _uptime();
-    if (uptime - std::exchange(_lastNoticed, uptime) >= longestBreak) _servesSince = _clock();
-    return _servesSince;
+    if (uptime - std::exchange(_lastNoticed, uptime) >= longestBreak) _run = NewRun();
+    return _run;
 }
 
-ServerTransaction Backend::Begin(UnixTime now, UnixTime servesSince) {
+Backend::Moment Backend::Now() { return {_clock(), _uptime(), Run()}; }
+
+ServerTransaction Backend::Begin(const Moment& moment) {
     if (!_settings.seed) _chance = Random(Guid::New().Hash());  // so that no chest gives away the next one
-    return {_db, _config, _settings, _chance, _newcomers, now, servesSince};
+    return {_db, _config, _settings, _chance, _newcomers, moment.now, moment.uptime, moment.run};
 }
 
 // A line's calls come one after the other, each when it is its turn.
@@ -216,7 +221,7 @@ void Backend::ServeNext(const std::shared_ptr<Visit>& visit) {
     visit->isServed = true;
     _turns.Await(visit->origin->household, [this, visit] {
         auto call = std::make_shared<Client::Call>(
-            Client::Call{*this, visit, std::move(visit->unserved.front()), _clock(), ServesSince()});
+            Client::Call{*this, visit, std::move(visit->unserved.front()), Now()});
         visit->unserved.pop_front();
         visit->unservedBytes -= call->message.size();
         _committer.Add(

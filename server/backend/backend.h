@@ -29,8 +29,8 @@ public:
     // undone.
     void Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool isOnDisk)> done);
 
-    // Its start, or the end of its last long break: its machine may sleep.
-    UnixTime ServesSince();
+    // Another one after each start and each long break: its machine may sleep.
+    const std::string& Run();
 
     std::function<void(const std::string& id)> onFriendsChanged;  // on the relay thread
 
@@ -40,11 +40,16 @@ private:
     class Client;
     struct Ticket;
     struct Visit;
+    struct Moment {
+        UnixTime now, uptime;
+        std::string run;
+    };
 
     const ServerSettings _settings;
     const Configuration _config;
     Clock _clock, _uptime;
-    UnixTime _lastNoticed, _servesSince;
+    UnixTime _lastNoticed;
+    std::string _run;
     Database _db;
     Random _chance;
     Newcomers _newcomers;  // database's thread
@@ -55,7 +60,8 @@ private:
     UnixTime _lastSweep = 0;
     Committer _committer;  // last, so that its work ends first
 
-    ServerTransaction Begin(UnixTime now, UnixTime servesSince);
+    Moment Now();
+    ServerTransaction Begin(const Moment& moment);
     void ServeNext(const std::shared_ptr<Visit>& visit);
     void NoteDepartures();
     void Deliver(const Tidings& tidings);

@@ -63,18 +63,22 @@ std::string Run(ServerTransaction& transaction, const Calls::Entry& call, const 
     };
 
     std::string answer;
+    auto store = [&] {
+        if (session && call.repeat == Repeat::GetsStoredAnswer)
+            StoreAnswer(db, session->account, request.id, request.call, answer);
+    };
     db.Run("SAVEPOINT call");
     try {
         try {
             Calls::Outcome outcome = call.run(transaction, arguments);
             if (outcome.isRefused) undo();
             answer = wire::WriteAnswer(request.id, {std::move(outcome.result), {}, transaction.logs});
+            store();
         } catch (const Refusal& refusal) {
             undo();
             answer = request.Error(refusal.code, *refusal.what() ? refusal.what() : "Refused");
+            if (refusal.code != ErrorCode::ServerFailed) store();
         }
-        if (session && call.repeat == Repeat::GetsStoredAnswer)
-            StoreAnswer(db, session->account, request.id, request.call, answer);
     } catch (const std::exception& error) {
         LogError(call.name, " failed: ", error.what());
         undo();
@@ -114,6 +118,9 @@ std::optional<Dispatched> Dispatch(ServerTransaction& transaction, std::string_v
 
 void StoreAnswer(Database& db, int64_t account, std::string_view id, std::string_view call,
                  std::string_view answer) {
+    if (id.empty() || id.size() > longestCall) throw Refusal("No message has such an id");
+    if (db.Number("SELECT 1 FROM answers WHERE account = ? AND id = ?", account, id))
+        throw Refusal("This id belongs to another call");
     int64_t number = db.Number("SELECT max(number) FROM answers WHERE account = ?", account).value_or(0) + 1;
     db.Run("INSERT INTO answers VALUES (?, ?, ?, ?, ?)", account, number, id, call, answer);
     db.Run("DELETE FROM answers WHERE account = ? AND number <= ?", account, number - answersPerAccount);

@@ -15,7 +15,8 @@ struct Dispatched {
 // message. Throws only when the database can't go on.
 std::optional<Dispatched> Dispatch(ServerTransaction& transaction, std::string_view message);
 
-// What a message of this id gets from now on, also when it has never come: its call doesn't run.
+// What a message of this id gets from now on, also when it has never come: its call doesn't run. Throws a
+// Refusal when no message can have that id, or another one has it.
 void StoreAnswer(Database& db, int64_t account, std::string_view id, std::string_view call,
                  std::string_view answer);
 

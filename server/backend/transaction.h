@@ -34,7 +34,8 @@ struct ServerTransaction {
     Random& chance;
     Newcomers& newcomers;
     UnixTime now;
-    UnixTime servesSince;  // the server, without a break
+    UnixTime uptime;  // nobody sets this clock; its times compare only within one run
+    std::string run;  // the server's, without a break
 
     std::optional<Session> session = {};  // the connection's; a login replaces it
     std::vector<ServerLogLine> logs = {};

@@ -1,5 +1,4 @@
 // What a duel costs and brings. Who has won is the game's word: the server sees no board.
-#include "server/economy/duels.h"
 #include "protocol/functions/duels.h"
 #include "protocol/wire/messages.h"
 #include "server/backend/calls.h"
@@ -9,6 +8,7 @@
 #include "server/economy/chests.h"
 #include "server/economy/economy_config.h"
 #include "server/economy/quests.h"
+#include "server/economy/verdicts.h"
 #include "server/social/challenges.h"
 #include "server/social/friendship.h"
 #include "server/social/leaderboards.h"
@@ -33,7 +33,15 @@ REGISTER_TABLES("duels", R"(
                 // The server has judged it, for the game couldn't tell.
                 "ALTER TABLE duels ADD COLUMN is_judged INTEGER NOT NULL DEFAULT 0;",
                 // Neither player is in its room.
-                "ALTER TABLE duels ADD COLUMN is_deserted INTEGER NOT NULL DEFAULT 0;");
+                "ALTER TABLE duels ADD COLUMN is_deserted INTEGER NOT NULL DEFAULT 0;", R"(
+    ALTER TABLE duels DROP COLUMN is_judged;
+    ALTER TABLE duels DROP COLUMN is_deserted;
+    ALTER TABLE duels ADD COLUMN run TEXT; -- the server's, in which it began
+    ALTER TABLE duels ADD COLUMN opponents_start INTEGER; -- names the same duel in the opponent's books
+    -- The MatchResult if the game can't tell it: none while the opponent is there. It holds from that uptime
+    -- of the run on, and whatever becomes of the server if that is 0.
+    ALTER TABLE duels ADD COLUMN verdict INTEGER;
+    ALTER TABLE duels ADD COLUMN verdict_from INTEGER NOT NULL DEFAULT 0;)");
 
 namespace {
 constexpr int keptDuels = 200;      // the newest of an account
@@ -85,8 +93,9 @@ cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& c
                 .PlayerInfo = call.PlayerInfo,
                 .OpponentInfo = call.OpponentInfo};
     log.PlayerInfo.Id = account.Id();
-    db.Run("INSERT INTO duels (account, started_at, opponent, log) VALUES (?, ?, ?, ?)", account.Row(),
-           log.StartTimeEpoch, log.OpponentInfo.Id, ToJson(log));
+    db.Run("INSERT INTO duels (account, started_at, opponent, log, run) VALUES (?, ?, ?, ?, ?)",
+           account.Row(), log.StartTimeEpoch, log.OpponentInfo.Id, ToJson(log), account.ServerRun());
+    JoinWithOpponents(account, log);
     db.Run(R"(DELETE FROM duels WHERE account = ?1 AND rowid <=
               (SELECT rowid FROM duels WHERE account = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2))",
            account.Row(), keptDuels);
@@ -140,61 +149,33 @@ cloud::EndGame::Response StoredDuel(const Account& account, UnixTime startedAt) 
     return stored;
 }
 
-// This duel in the opponent's books: when it began there, and whether his own game has told its end. One that
-// ended before this one began is another.
-Rows DuelOfOpponent(const Account& account, const Account& opponent, const GameLog& duel) {
-    return account.Db().Query(R"(SELECT started_at, end_order IS NOT NULL AND NOT is_judged FROM duels
-                                 WHERE account = ?1 AND opponent = ?2 AND abs(started_at - ?3) <= ?4
-                                 AND (end_order IS NULL OR log ->> '$.EndTimeEpoch' >= ?3)
-                                 ORDER BY abs(started_at - ?3) LIMIT 1)",
-                              opponent.Row(), account.Id(), duel.StartTimeEpoch, longestHandshake);
-}
-
-std::optional<MatchResult> ResultOfOpponent(const Account& account, const Account& opponent,
-                                            const GameLog& duel) {
-    Rows his = DuelOfOpponent(account, opponent, duel);
-    if (!his.Next() || his.Number(1) == 0) return {};
-    return StoredDuel(opponent, his.Number(0)).GameLog->MatchResult;
-}
-
-bool IsDeserted(const Account& account, const GameLog& duel) {
-    return account.Db().Number("SELECT is_deserted FROM duels WHERE account = ? AND started_at = ?",
-                               account.Row(), duel.StartTimeEpoch) == 1;
-}
-
-// Whoever leaves a duel has lost it, unless the other player has lost it before. But when the server was away
-// itself, it may have cut them off from each other, and nobody has won. The same holds when both had no line.
-MatchResult Judge(const Account& account, const cloud::EndGame& call, const GameLog& duel) {
-    std::optional<Account> opponent = account.Other(duel.OpponentInfo.Id);
-    if (!opponent) return MatchResult::Lose;  // the bot needs no server
-    if (auto his = ResultOfOpponent(account, *opponent, duel)) return MatchResult(-int(*his));
-    const bool wasServerAway = duel.StartTimeEpoch < account.ServedSince();
-    return wasServerAway || (call.WasCutOff == true && IsDeserted(account, duel)) ? MatchResult::Draw
-                                                                                  : MatchResult::Lose;
-}
-
-// The duel's end in the opponent's books, if it stands there already.
-std::optional<GameLog> EndForOpponent(const Account& account, const Account& opponent, const GameLog& duel) {
-    Rows his = DuelOfOpponent(account, opponent, duel);
-    if (!his.Next()) return {};
-    auto log = StoredDuel(opponent, his.Number(0)).GameLog;
-    return log->EndTimeEpoch ? log : std::nullopt;
-}
-
-// A winner whose line was dead too long can't know it, though the loser may have heard of it in the room.
-bool IsDrawForOpponent(const Account& account, const GameLog& duel) {
-    std::optional<Account> opponent = account.Other(duel.OpponentInfo.Id);
-    const auto end = opponent ? EndForOpponent(account, *opponent, duel) : std::nullopt;
-    return end && end->MatchResult == MatchResult::Draw;
-}
-
 // What the duel costs the other player. His own report may have been booked already, or be on its way.
 std::optional<int> LossOfOpponent(const Account& winner, const GameLog& duel, const ArenaData& arena) {
     std::optional<Account> loser = winner.Other(duel.OpponentInfo.Id);
     if (!loser) return {};
-    if (const auto end = EndForOpponent(winner, *loser, duel)) return end->RankChange;
+    if (const auto end = EndForOpponent(winner, duel)) return end->RankChange;
     const auto arenas = ArenasOf(*loser);
     return -std::min(arena.RatingLost, FindById(arenas, arena.Id)->RankingPoints);
+}
+
+// Nobody loses a duel that nobody has won. The opponent's game reads it at its next start; what an advert has
+// brought back stays his.
+void TakeBackDefeat(const Account& account, const GameLog& duel) {
+    std::optional<GameLog> his = EndForOpponent(account, duel);
+    const ArenaData* arena =
+        his && his->MatchResult == MatchResult::Lose ? EnabledArena(account, his->ArenaId) : nullptr;
+    if (!arena) return;
+    Account loser = account.Other(duel.OpponentInfo.Id).value();
+    const int trophies = -std::exchange(his->RankChange, 0);
+    his->MatchResult = MatchResult::Draw;
+    loser.AddBalance(CurrencyCode::Coins, arena->EntryFee);
+    loser.AddStatistic(Statistic::Trophies, trophies);
+    auto arenas = ArenasOf(loser);
+    ArenaProgress& progress = *FindById(arenas, arena->Id);
+    progress.RankingPoints = AddClamped(progress.RankingPoints, trophies);
+    loser.SetRecord(PlayerDataType::ArenasProgress, arenas);
+    loser.Db().Run("UPDATE duels SET log = ? WHERE account = ? AND started_at = ?", ToJson(*his), loser.Row(),
+                   his->StartTimeEpoch);
 }
 
 std::optional<std::string> AnswerToStart(const Account& account, const std::string& id) {
@@ -231,10 +212,8 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     if (IsTutorialWon(progress)) return {.Status = refused};
 
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
-    const bool isJudged = call.IsUndecided.value_or(false);
-    log.MatchResult = isJudged ? Judge(account, call, log) : MatchResult(call.MatchResult);
-    if (!isJudged && log.MatchResult == MatchResult::Lose && IsDrawForOpponent(account, log))
-        log.MatchResult = MatchResult::Draw;  // nobody loses a duel that nobody has won
+    log.MatchResult = ResultOf(account, call, log);
+    if (log.MatchResult == MatchResult::Draw) TakeBackDefeat(account, log);
     log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
     if (won) log.OpponentRankChange = LossOfOpponent(account, log, *arena);
@@ -250,12 +229,12 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     if (won) CountForLeaderboards(account, arena->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
-    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5, is_judged = ?6,
+    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
                         end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
                         WHERE account = ?1 AND started_at = ?2)",
                      account.Row(), log.StartTimeEpoch, ToJson(log),
                      chest ? std::optional(ToJson(*chest)) : std::nullopt,
-                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, isJudged);
+                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0);
     return StoredDuel(account, log.StartTimeEpoch);
 }
 
@@ -280,14 +259,6 @@ void ReportGameQueue(Account& account, CombinedInfo& info, UnixTime) {
     info.ReadOnlyData[PlayerDataType::GameQueue] = "[" + logs + "]";
 }
 }  // namespace
-
-void NoteDeserted(Database& db, const std::vector<int64_t>& players, bool isDeserted) {
-    for (int64_t player : players)
-        for (int64_t other : players)
-            db.Run(R"(UPDATE duels SET is_deserted = ? WHERE account = ? AND end_order IS NULL
-                      AND opponent = (SELECT id FROM accounts WHERE row = ?))",
-                   isDeserted, player, other);
-}
 
 REGISTER_CALL(StartGame);
 REGISTER_CALL(EndGame);

@@ -4,6 +4,7 @@
 #include "server/backend/calls.h"
 #include "server/economy/books.h"
 #include "server/economy/economy_config.h"
+#include "server/economy/waits.h"
 
 // The game takes a promotion for bought only when its purchase lies after its start. So it always does.
 
@@ -22,6 +23,7 @@ PromotionLog& LogOf(Logs& logs, const std::string& id) {
 
 cloud::StatusResponse UpdatePromotionLog(Account& account, const cloud::UpdatePromotionLog& call,
                                          UnixTime now) {
+    if (IsKnownToBeWrong(now)) return {};  // it would be over as soon as the clock is right
     auto logs = StoredRecord<Logs>(account, PlayerDataType::PromotionLogs);
     for (const PromotionLog& sent : call.PromotionLogs) {
         auto start = TimeOf(sent.LastStartedAt);

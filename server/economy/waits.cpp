@@ -1,4 +1,5 @@
 #include "server/economy/waits.h"
+#include <sys/stat.h>
 #include "base/parse_number.h"
 #include "protocol/player/chests.h"
 #include "protocol/player/missions.h"
@@ -24,7 +25,17 @@ void Amend(Account& account, const char* key, Change change) {
 }
 }  // namespace
 
+// Whoever builds or installs it writes this date, so it needs none in the code.
+bool IsKnownToBeWrong(UnixTime now) {
+    static const UnixTime built = [] {
+        struct stat program {};
+        return stat("/proc/self/exe", &program) == 0 ? program.st_mtime * UnixTime(1000) : 0;
+    }();
+    return now < built;
+}
+
 void SetWaitsRight(Account& account, UnixTime now) {
+    if (IsKnownToBeWrong(now)) return;
     Amend<LifeCurrencyData>(account, PlayerDataType::LifeCurrencyData,
                             [&](auto& lives) { return Lower(lives.LastUsedLife, now); });
     Amend<FreeChestData>(account, PlayerDataType::FreeChestData,

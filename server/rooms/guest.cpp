@@ -43,7 +43,7 @@ Guest::Guest(RoomService& service, Connection& connection)
 }
 
 Guest::~Guest() {
-    if (_room) _lobby.LoseLine(*_room, _account);
+    if (_room) _lobby.LoseLine(*_room, _account, _lastHeard);
     _service.Forget(*this);
 }
 
@@ -214,7 +214,7 @@ void Guest::Drop() {
     _state = State::Dropped;
     _connection.Close();
     _service.LogOut(*this);
-    if (Room* room = std::exchange(_room, nullptr)) _lobby.LoseLine(*room, _account);
+    if (Room* room = std::exchange(_room, nullptr)) _lobby.LoseLine(*room, _account, _lastHeard);
 }
 
 void Guest::Replace() {

@@ -66,18 +66,25 @@ void Lobby::Enter(Room& room, Guest& guest, Operation answer, const Properties& 
         if (old->guest) old->guest->Replace();
         room.Leave(guest.Account());
     }
+    const bool isReturn = room.HasBeenFull();
     room.Enter(guest, answer, player);
     Follow(room);
+    if (isReturn)
+        NoteMember(room, {guest.Account()});
+    else if (room.HasBeenFull())
+        LeavePastBehind(room);
 }
 
 void Lobby::Leave(Room& room, int64_t account) {
     room.Leave(account);
     Follow(room);
+    NoteMember(room, {account, _now, false});
 }
 
-void Lobby::LoseLine(Room& room, int64_t account) {
+void Lobby::LoseLine(Room& room, int64_t account, int64_t lastHeard) {
     room.KeepSeat(account, _now);
     Follow(room);
+    NoteMember(room, {account, lastHeard});
     if (_now < _wakesUntil && room.HasBeenFull() && room.isOpen) EndMeeting(room);
 }
 
@@ -108,9 +115,6 @@ void Lobby::Follow(Room& room) {
         waiting.erase(room.number);
     if (waiting.empty()) _waiting.erase(room.application);
 
-    const bool isDeserted = room.HasBeenFull() && room.IsEmpty() && room.isOpen;
-    if (std::exchange(room.isDeserted, isDeserted) != isDeserted && onDeserted) onDeserted(room);
-
     if (room.deadline) _deadlines.erase({*room.deadline, &room});
     if (room.IsEmpty())
         room.deadline = _now + room.emptyRoomTtl;
@@ -121,11 +125,28 @@ void Lobby::Follow(Room& room) {
     if (room.deadline) _deadlines.emplace(*room.deadline, &room);
 }
 
+void Lobby::NoteMember(Room& room, const Member& member) {
+    Member* noted = room.MemberOf(member.account);
+    if (!noted) return;
+    *noted = member;
+    if (onPresenceChanged && !room.isPast) onPresenceChanged(room);
+}
+
+// A line that died unnoticed in the duel before must not count as a leave in this one.
+void Lobby::LeavePastBehind(const Room& room) {
+    for (const Member& member : room.Members())
+        for (auto [at, end] = _byCreator.equal_range(member.account); at != end; ++at) {
+            Room& other = *at->second;
+            other.isPast |=
+                &other != &room && std::ranges::is_permutation(room.Members(), other.Members(), {},
+                                                               &Member::account, &Member::account);
+        }
+}
+
 void Lobby::Meet(Room& room) {
-    if (room.IsEmpty())
-        Remove(room);
-    else
-        Leave(room, room.KeptSeat()->account);
+    if (room.IsEmpty()) return Remove(room);
+    room.Leave(room.KeptSeat()->account);
+    Follow(room);
 }
 
 // Only an empty one.

@@ -10,7 +10,8 @@ namespace rooms {
 // rooms of one application meet.
 class Lobby {
 public:
-    std::function<void(const Room&)> onDeserted;  // and when one of the two is back
+    // One of the two members has gone, or is back. Nothing more is told of a room once they have met anew.
+    std::function<void(const Room&)> onPresenceChanged;
 
     int64_t Now() const { return _now; }  // milliseconds
     void Advance(int64_t milliseconds);
@@ -26,7 +27,7 @@ public:
     // In place of his old self.
     void Enter(Room& room, Guest& guest, Operation answer, const Properties& player);
     void Leave(Room& room, int64_t account);
-    void LoseLine(Room& room, int64_t account);
+    void LoseLine(Room& room, int64_t account, int64_t lastHeard);
     void Restrict(Room& room, bool hide, bool close);
     // The server has slept for long. Whoever was awake has given up the one who was not: his line turns out
     // dead, and their room is closed. Two who have slept as well go on.
@@ -46,6 +47,8 @@ private:
     void EndMeeting(Room& room);
     bool MakeWayFor(int64_t creator);
     void Follow(Room& room);
+    void NoteMember(Room& room, const Member& member);
+    void LeavePastBehind(const Room& room);
     void Remove(Room& room);
 };
 

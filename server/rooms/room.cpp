@@ -53,7 +53,14 @@ Room::Room(std::string application, std::string name, uint64_t number, int64_t c
     Change(options.properties);
 }
 
-bool Room::HasMember(int64_t account) const { return std::ranges::count(_members, account) > 0; }
+Member* Room::MemberOf(int64_t account) {
+    auto member = std::ranges::find(_members, account, &Member::account);
+    return member == _members.end() ? nullptr : &*member;
+}
+
+bool Room::HasMember(int64_t account) const {
+    return std::ranges::count(_members, account, &Member::account) > 0;
+}
 
 bool Room::HasBothPlayers() const { return std::ranges::count_if(_seats, &Seat::guest) == mostPlayers; }
 
@@ -92,7 +99,7 @@ void Room::Enter(Guest& guest, Operation answer, const Properties& player) {
     Seat& own = _seats.emplace_back(Seat{++_lastActor, guest.Account(), guest.Username(), &guest});
     Apply(own.properties, player);
     if (int32_t(_seats.size()) == maxPlayers && !HasBeenFull())
-        for (const Seat& seat : _seats) _members.push_back(seat.account);
+        for (const Seat& seat : _seats) _members.push_back({seat.account});
 
     Message entered{
         .op = answer, .actor = own.actor, .name = name, .maxPlayers = maxPlayers, .room = _properties};

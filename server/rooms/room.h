@@ -1,6 +1,7 @@
 #pragma once
 #include <list>
 #include "protocol/rooms/room_messages.h"
+#include "server/rooms/member.h"
 #include "server/rooms/room_filter.h"
 
 namespace rooms {
@@ -25,7 +26,7 @@ public:
     const int32_t maxPlayers, playerTtl, emptyRoomTtl;
     bool isVisible, isOpen = true;
     std::optional<int64_t> deadline;  // the lobby's
-    bool isDeserted = false;          // likewise: its two players have gone, and nobody has closed it
+    bool isPast = false;              // likewise: its two players have met anew in a later one
 
     // Options beyond the service's own limits are cut down to them.
     Room(std::string application, std::string name, uint64_t number, int64_t creator,
@@ -37,7 +38,8 @@ public:
     const Columns& GetColumns() const { return _columns; }
     bool IsEmpty() const { return _seats.empty(); }
     bool HasBeenFull() const { return !_members.empty(); }
-    const std::vector<int64_t>& Members() const { return _members; }  // who was in it when it became full
+    const std::vector<Member>& Members() const { return _members; }  // none before it became full
+    Member* MemberOf(int64_t account);
     bool HasMember(int64_t account) const;
     bool HasBothPlayers() const;
     bool IsWaiting() const;  // a search may find it
@@ -57,7 +59,7 @@ public:
 
 private:
     std::list<Seat> _seats;  // by actor number
-    std::vector<int64_t> _members;
+    std::vector<Member> _members;
     int32_t _lastActor = 0;
     Properties _properties;
     std::array<bool, std::tuple_size_v<Columns>> _isListed{};

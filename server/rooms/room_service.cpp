@@ -11,7 +11,7 @@ constexpr int64_t longestTick = 1'000;
 }  // namespace
 
 RoomService::RoomService(Backend& backend, std::function<int64_t()> clock)
-    : _backend(backend), _clock(std::move(clock)), _lastTick(_clock()), _servesSince(backend.ServesSince()) {}
+    : _backend(backend), _clock(std::move(clock)), _lastTick(_clock()), _run(backend.Run()) {}
 
 std::unique_ptr<Peer> RoomService::Accept(Connection& connection) {
     auto guest = std::make_unique<rooms::Guest>(*this, connection);
@@ -22,8 +22,10 @@ std::unique_ptr<Peer> RoomService::Accept(Connection& connection) {
 void RoomService::Tick() {
     int64_t now = _clock();
     lobby.Advance(std::clamp<int64_t>(now - std::exchange(_lastTick, now), 0, longestTick));
-    const int64_t since = _backend.ServesSince();
-    if (std::exchange(_servesSince, since) != since) lobby.WakeUp();
+    if (const std::string& run = _backend.Run(); _run != run) {
+        _run = run;
+        lobby.WakeUp();
+    }
     for (rooms::Guest* guest : _guests) guest->Tick();
 }
 

@@ -21,7 +21,8 @@ private:
 
     Backend& _backend;
     std::function<int64_t()> _clock;
-    int64_t _lastTick, _servesSince;
+    int64_t _lastTick;
+    std::string _run;  // the server's
     std::unordered_set<rooms::Guest*> _guests;
     std::multimap<int64_t, rooms::Guest*> _loggedIn;  // by account, the oldest first
 

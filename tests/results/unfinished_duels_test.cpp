@@ -32,9 +32,19 @@ struct Player : GameDriver {
         WaitForMenu();
     }
 
-    // As the screen leads him.
-    static void GoHome() {
+    static bool IsIn(const char* list, int seat) {
+        return TwoGames::Told(list).find(ToText(seat)) != std::string::npos;
+    }
+
+    // As the screen leads him, unless he closes his game before.
+    static void GoHome(int seat) {
         for (; !Sees("Duel!"); Wait(1)) {
+            if (IsIn("closes", seat)) {
+                TwoGames::Quit();
+                WaitUntil([&] { return IsIn("back", seat); }, "the way back", 300);
+                LogIn();
+                return;
+            }
             for (const char* end : {"Victory", "Defeat", "Draw"})
                 if (Sees(end)) TwoGames::Note("saw", end);
             for (const char* way : {"Results/Continue", tryAgain})
@@ -56,13 +66,7 @@ struct Player : GameDriver {
         WaitFor("Match/Player", 30);
         Wait(1.5);
         TwoGames::Meet("duel");
-        if (TwoGames::Told("closes").find(ToText(seat)) != std::string::npos) {
-            TwoGames::Quit();
-            WaitUntil([] { return !TwoGames::Told("back").empty(); }, "the way back", 300);
-            LogIn();
-        } else {
-            GoHome();
-        }
+        GoHome(seat);
         TwoGames::Note("books",
                        BooksOf(Profile().Inventory->SoftCurrency() - coins, Profile().Statistics->Trophies(),
                                Profile().Statistics->WinStreak(), Profile().Data->GameQueue));
@@ -88,6 +92,17 @@ auto CutBothFor(double seconds) {
     };
 }
 void RunOn(TwoGames& games) { games.RunFor(3); }
+// The second one reads that he will win, but doesn't want to wait.
+auto CloseBoth(const char* first, const char* firstBack) {
+    return [=](TwoGames& games) {
+        games.Tell("closes", first);
+        games.RunFor(8);
+        games.Tell("closes", "01");
+        games.RunFor(2);
+        games.Tell("back", firstBack);
+        games.RunFor(15);
+    };
+}
 
 // Nobody pays for what he neither chose nor caused, and nobody is told another end than the one in the books.
 TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
@@ -96,7 +111,7 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
                       won = "20 coins, 70 trophies, streak 4, 1";
     struct Case {
         const char* name;
-        std::string closes;  // the seats of those who do, and come back a moment later
+        std::string closes;  // the seats of those who do at once, and come back a moment later
         std::function<void(TwoGames&)> mishap;
         std::string saw[2], books[2];
     } cases[] = {{"the server stops for 65 seconds", "", StopFor(65), {"Draw", "Draw"}, {draw, draw}},
@@ -123,7 +138,17 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
                  {"they share one, which is down", "", CutBothFor(60), {"Draw", "Draw"}, {draw, draw}},
                  {"it is down for two minutes", "", CutBothFor(120), {"", ""}, {draw, draw}},
                  {"the second player closes his game", "1", RunOn, {"Victory", ""}, {won, lost}},
-                 {"both do", "01", RunOn, {"", ""}, {lost, lost}}};
+                 {"both do at once", "01", RunOn, {"", ""}, {draw, draw}},
+                 {"first the first one does, who also comes back first",
+                  "",
+                  CloseBoth("0", "0"),
+                  {"", ""},
+                  {lost, won}},
+                 {"first the second one does, and the first comes back first",
+                  "",
+                  CloseBoth("1", "0"),
+                  {"", ""},
+                  {won, lost}}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         TwoGames games(Player::Play);
@@ -133,7 +158,7 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
         games.Tell("closes", each.closes);
         games.Tell("both at", "duel");
         each.mishap(games);
-        games.Tell("back", "yes");
+        games.Tell("back", "01");
         EXPECT_NO_THROW(games.RunToEnd(300));
         for (int seat : {0, 1}) {
             EXPECT_EQ(games.NoteOf(seat, "saw"), each.saw[seat]) << seat;

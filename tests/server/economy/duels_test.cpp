@@ -136,7 +136,7 @@ TEST_F(ServerDuels, OneThatWasLeftIsJudgedByWhatTheServerKnows) {
         MatchResult result;
     } cases[] = {{"the rival has won", End(0, Win), restart, Lose},
                  {"he has surrendered", End(0, Lose), sleep(0), Win},
-                 {"he has left it, too", left, sleep(0), Lose},
+                 {"he has left it, and lost", left, sleep(0), Win},
                  {"nobody has told, and the server was there", {}, sleep(25), Lose},
                  {"it was away", {}, restart, Draw},
                  {"it has slept", {}, sleep(55), Draw}};
@@ -184,6 +184,15 @@ TEST_F(ServerDuels, AStartWhoseAnswerWasLostIsNamedByItsMessage) {
     EXPECT_FALSE(player.Call(EndGame{.StartId = "late"}).GameLog);
     player.Try(StartGame{"arena_1", {}, {.Id = "BOT"}}, "late");
     EXPECT_EQ(Coins(), coins) << "nobody plays that duel any more";
+
+    player.Try(GetNewDailyQuest{}, "another call");
+    for (auto [message, wrong] : {std::pair("1", std::string("another call")),
+                                  {"2", std::string("2")},
+                                  {"3", std::string()},
+                                  {"4", std::string(65, 'x')}})
+        EXPECT_EQ(player.Try(EndGame{.StartId = wrong}, message).error.value().Code,
+                  ErrorCode::InvalidArguments)
+            << wrong;
 }
 
 TEST_F(ServerDuels, WinsFillTheFreeSlotsAndTheLogKeepsTheNewest) {

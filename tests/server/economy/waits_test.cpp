@@ -58,6 +58,23 @@ TEST_F(ServerWaits, BegunByAWrongClockLastNoLongerThanAnyOther) {
     }
 }
 
+// As an empty battery leaves it: years behind, until somebody sets it.
+TEST_F(ServerWaits, AreLeftAloneByAClockThatIsKnownToBeWrong) {
+    player.Call(GetNewDailyQuest{});
+    Play(MatchResult::Win, 5);
+    player.Call(UpdatePromotionLog{{{"starter_pack", std::to_string(server.Now())}}});
+    TestPlayer newcomer(server);
+    const std::string before = ToJson(InfoOf(player).ReadOnlyData);
+
+    server.SetClock(-10'000 * day);
+    player.Call(direct::LoginWithDeviceId{player.deviceId});
+    newcomer.Call(UpdatePromotionLog{{{"starter_pack", std::to_string(server.Now())}}});
+    server.SetClock(0);
+    player.Call(direct::LoginWithDeviceId{player.deviceId});
+    EXPECT_EQ(ToJson(InfoOf(player).ReadOnlyData), before);
+    EXPECT_FALSE(InfoOf(newcomer).ReadOnlyData.contains("PromotionLogs")) << "or it would be over by now";
+}
+
 TEST_F(ServerWaits, DuelsAfterAWrongClockHaveTheRightTime) {
     TestPlayer rival(server);
     Store("DailyQuest", DailyQuest{{{"PlayXTimes", 0, 9}}, {{1, 10, "SC"}}, server.Now(), 24});

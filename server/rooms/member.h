@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+
+namespace rooms {
+
+// One of the two for whom a room is kept, from the moment in which both were there.
+struct Member {
+    int64_t account;
+    std::optional<int64_t> awaySince = {};  // the lobby's time at which he was last heard
+    bool mayReturn = true;                  // his line was lost; he has not left
+};
+
+}  // namespace rooms
