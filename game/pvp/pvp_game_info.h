@@ -14,7 +14,7 @@ struct PVPGameInfo {
     PlayerProps LocalPlayer, RemotePlayer;
     bool BotGame = false;
     MatchResult LocalPlayerMatchResult = MatchResult::Draw;
-    bool IsUndecided = false;  // he had no line to learn the result by: the server tells it
+    bool IsUndecided = false;  // he can't know the result: the server tells it
     bool PlayerQuit = false;   // it ended by a surrender or a lost connection
     ::PlayerQuitReason PlayerQuitReason = ::PlayerQuitReason::Disconnected;
     int TrophiesChange = 0;

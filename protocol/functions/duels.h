@@ -26,11 +26,10 @@ struct EndGame {
     int64_t StartTimeEpoch = 0;  // as StartGame answered it
     int MatchResult = 0;         // -1, 0 or 1
     std::vector<StatisticsChange> StatisticsList;
-    // The game can't know who has won: it was closed in the duel, or had no line for too long. The server
+    // The game can't know who has won: it was closed in the duel, or one of the two had no line. The server
     // judges, and only one that is older than this goes by the MatchResult.
     std::optional<bool> IsUndecided = {};
-    // That game was not closed: its player has waited for his line until his time was over, or has given up
-    // before if this is false.
+    // Of a game that was not closed: whether its player has waited until his time was over, or has given up.
     std::optional<bool> WasCutOff = {};
     // The message of a StartGame whose answer has never come, in place of the StartTimeEpoch. One that
     // arrives after this is refused.

@@ -36,7 +36,7 @@ REGISTER_TABLES("duels", R"(
                 "ALTER TABLE duels ADD COLUMN is_deserted INTEGER NOT NULL DEFAULT 0;", R"(
     ALTER TABLE duels DROP COLUMN is_judged;
     ALTER TABLE duels DROP COLUMN is_deserted;
-    ALTER TABLE duels ADD COLUMN run TEXT; -- the server's, in which it began
+    ALTER TABLE duels ADD COLUMN run TEXT; -- the server's, in which it began; at last the one in which it ended
     ALTER TABLE duels ADD COLUMN opponents_start INTEGER; -- names the same duel in the opponent's books
     -- The MatchResult if the game can't tell it: none while the opponent is there. It holds from that uptime
     -- of the run on, and whatever becomes of the server if that is 0.
@@ -49,8 +49,7 @@ constexpr int reportedDuels = 20;   // in the combined info
 constexpr int mostBricks = 10'000;  // of one duel
 // Bytes in JSON of what the game says of a player, which is stored with every duel.
 constexpr size_t longestInfo = 320;
-constexpr int slotsWereFull = 1;               // LootboxStatus
-constexpr UnixTime longestHandshake = minute;  // between the two starts of one duel
+constexpr int slotsWereFull = 1;  // LootboxStatus
 
 const ArenaData* EnabledArena(const Account& account, const std::string& id) {
     const ArenaData* arena = FindById(account.Config().ArenaConfig.ArenaData, id);
@@ -173,9 +172,10 @@ void TakeBackDefeat(const Account& account, const GameLog& duel) {
     auto arenas = ArenasOf(loser);
     ArenaProgress& progress = *FindById(arenas, arena->Id);
     progress.RankingPoints = AddClamped(progress.RankingPoints, trophies);
+    UnlockArenas(loser, arenas);
     loser.SetRecord(PlayerDataType::ArenasProgress, arenas);
-    loser.Db().Run("UPDATE duels SET log = ? WHERE account = ? AND started_at = ?", ToJson(*his), loser.Row(),
-                   his->StartTimeEpoch);
+    loser.Db().Run("UPDATE duels SET log = ?, recovery = 0 WHERE account = ? AND started_at = ?",
+                   ToJson(*his), loser.Row(), his->StartTimeEpoch);
 }
 
 std::optional<std::string> AnswerToStart(const Account& account, const std::string& id) {
@@ -229,12 +229,12 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     if (won) CountForLeaderboards(account, arena->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
-    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
+    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5, run = ?6,
                         end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
                         WHERE account = ?1 AND started_at = ?2)",
                      account.Row(), log.StartTimeEpoch, ToJson(log),
                      chest ? std::optional(ToJson(*chest)) : std::nullopt,
-                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0);
+                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, account.ServerRun());
     return StoredDuel(account, log.StartTimeEpoch);
 }
 

@@ -21,22 +21,30 @@ MatchResult ResultOfLeaving(const rooms::Member& own, const rooms::Member& other
     return later > 0 ? MatchResult::Win : MatchResult::Lose;
 }
 
-// The bot needs no server, so whoever leaves it has lost. While the server was away, it may have cut two
-// players off from each other, and nobody has won.
-MatchResult Judge(const Account& account, const cloud::EndGame& report, const GameLog& duel) {
-    if (!account.Other(duel.OpponentInfo.Id)) return MatchResult::Lose;
-    Rows row = account.Db().Query(
-        "SELECT run IS ?3, verdict, verdict_from FROM duels WHERE account = ?1 AND started_at = ?2",
-        account.Row(), duel.StartTimeEpoch, account.ServerRun());
+// What the server knows of a duel beside its player's word.
+struct Witness {
+    bool sawItsEnd;  // it was there until somebody told that, or until both had left for good
+    std::optional<GameLog> opponentsEnd;  // in his books
+    std::optional<MatchResult> verdict;   // none while the opponent is there
+    UnixTime verdictFrom;
+};
+
+Witness WitnessOf(const Account& account, const GameLog& duel) {
+    Rows row = account.Db().Query(R"(SELECT own.run IS coalesce(his.run, ?3)
+                                         OR (own.verdict IS NOT NULL AND own.verdict_from = 0),
+                                     his.log, own.verdict, own.verdict_from FROM duels AS own
+                                     LEFT JOIN accounts ON accounts.id = own.opponent
+                                     LEFT JOIN duels AS his ON his.account = accounts.row
+                                         AND his.started_at = own.opponents_start
+                                         AND his.end_order IS NOT NULL
+                                     WHERE own.account = ?1 AND own.started_at = ?2)",
+                                  account.Row(), duel.StartTimeEpoch, account.ServerRun());
     if (!row.Next()) throw DatabaseError("a duel has gone");
-    const bool isOfThisRun = row.Number(0) == 1, hasVerdict = !row.IsNull(1);
-    const auto verdict = hasVerdict ? MatchResult(row.Number(1)) : MatchResult::Lose;
-    const UnixTime from = row.Number(2);
-    if (hasVerdict && from == 0) return verdict;
-    if (!isOfThisRun) return MatchResult::Draw;
-    if (account.Uptime() >= from || report.WasCutOff == true) return verdict;
-    if (report.WasCutOff == false) return MatchResult::Lose;  // he has given up by himself
-    throw Refusal("The other player may still come back to this duel", ErrorCode::ServerFailed);
+    Witness witness{.sawItsEnd = row.Number(0) == 1, .verdictFrom = row.Number(3)};
+    if (!row.IsNull(1) && !FromJson(row.Text(1), witness.opponentsEnd))
+        throw DatabaseError("a stored duel can't be read");
+    if (!row.IsNull(2)) witness.verdict = MatchResult(row.Number(2));
+    return witness;
 }
 }  // namespace
 
@@ -55,17 +63,7 @@ void JoinWithOpponents(const Account& account, const GameLog& duel) {
 }
 
 std::optional<GameLog> EndForOpponent(const Account& account, const GameLog& duel) {
-    const auto text = account.Db().Text(R"(SELECT his.log FROM duels AS own
-                                           JOIN accounts ON accounts.id = own.opponent
-                                           JOIN duels AS his ON his.account = accounts.row
-                                               AND his.started_at = own.opponents_start
-                                           WHERE own.account = ? AND own.started_at = ?
-                                           AND his.end_order IS NOT NULL)",
-                                        account.Row(), duel.StartTimeEpoch);
-    GameLog end;
-    if (!text) return {};
-    if (!FromJson(*text, end)) throw DatabaseError("a stored duel can't be read");
-    return end;
+    return WitnessOf(account, duel).opponentsEnd;
 }
 
 // A game's word counts, but there are never two losers. One whose line was dead for too long can't know that
@@ -74,8 +72,16 @@ MatchResult ResultOf(const Account& account, const cloud::EndGame& report, const
     const bool isUndecided = report.IsUndecided.value_or(false);
     const auto told = MatchResult(report.MatchResult);
     if (!isUndecided && told != MatchResult::Lose) return told;
-    if (const auto end = EndForOpponent(account, duel)) return MatchResult(-int(end->MatchResult));
-    return isUndecided ? Judge(account, report, duel) : told;
+    if (!account.Other(duel.OpponentInfo.Id)) return MatchResult::Lose;  // the bot needs no server
+
+    const Witness witness = WitnessOf(account, duel);
+    // While it was away, it may have cut the two off from each other.
+    if (isUndecided && !witness.sawItsEnd) return MatchResult::Draw;
+    if (witness.opponentsEnd) return MatchResult(-int(witness.opponentsEnd->MatchResult));
+    if (!isUndecided || !witness.verdict) return MatchResult::Lose;
+    if (account.Uptime() >= witness.verdictFrom || report.WasCutOff == true) return *witness.verdict;
+    if (report.WasCutOff == false) return MatchResult::Lose;  // he has given up by himself
+    throw Refusal("The other player may still come back to this duel", ErrorCode::ServerFailed);
 }
 
 void NotePresence(ServerTransaction& transaction, const std::vector<rooms::Member>& members, int64_t now) {

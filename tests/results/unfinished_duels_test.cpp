@@ -16,6 +16,7 @@
 namespace {
 constexpr int trophies = 50, streak = 3;  // of both players before the duel
 constexpr const char* tryAgain = "LostConnectionPopup/Window/Content/Button";
+constexpr const char* giveUp = "OpponentReconnect/Window/Content/Surrender";
 
 void GiveTrophies(Account& account) {
     account.SetStatistic(PlayerStatisticName::Trophies, trophies);
@@ -49,6 +50,7 @@ struct Player : GameDriver {
                 if (Sees(end)) TwoGames::Note("saw", end);
             for (const char* way : {"Results/Continue", tryAgain})
                 if (CanTap(way)) Tap(way);
+            if (IsIn("gives up", seat) && CanTap(giveUp)) Tap(giveUp);
         }
         WaitForMenu();
     }
@@ -138,6 +140,15 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
                  {"they share one, which is down", "", CutBothFor(60), {"Draw", "Draw"}, {draw, draw}},
                  {"it is down for two minutes", "", CutBothFor(120), {"", ""}, {draw, draw}},
                  {"the second player closes his game", "1", RunOn, {"Victory", ""}, {won, lost}},
+                 {"he does, and the first one gives up when he reads that",
+                  "1",
+                  [](TwoGames& games) {
+                      games.RunFor(5);
+                      games.Tell("gives up", "0");
+                      games.RunFor(15);
+                  },
+                  {"Victory", ""},
+                  {won, lost}},
                  {"both do at once", "01", RunOn, {"", ""}, {draw, draw}},
                  {"first the first one does, who also comes back first",
                   "",

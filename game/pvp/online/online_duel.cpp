@@ -233,7 +233,8 @@ MatchResult OnlineDuel::ResultWithoutRoom() const {
 }
 
 void OnlineDuel::Surrender() {
-    _duel->PvpGameInfo()->IsUndecided = Disconnected();  // the server may be away, and then nobody has won
+    // The server may be away, and then nobody has won. Or the other player has left first, and has lost.
+    _duel->PvpGameInfo()->IsUndecided = Disconnected() || !_client->OtherPlayer();
     _client->SetIfAbsent(ResultKey(), uint8_t(Opponent(LocalSide())));
     _client->Surrender(false);
 }

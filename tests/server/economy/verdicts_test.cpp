@@ -1,6 +1,8 @@
 #include "backend/line/server_route.h"
+#include "protocol/player/record_keys.h"
 #include "protocol/rooms/room_messages.h"
 #include "server/backend/transaction.h"
+#include "server/economy/arenas.h"
 #include "server/storage/database.h"
 #include "tests/server/economy/economy_test.h"
 
@@ -16,7 +18,13 @@ protected:
 
     void SetUp() override {
         for (TestPlayer& each : players)
-            server.WithAccount(each.id, [](Account& account) { account.AddBalance("SC", 10'000); });
+            server.WithAccount(each.id, [](Account& account) {
+                account.AddBalance("SC", 10'000);
+                account.SetStatistic(PlayerStatisticName::Trophies, 500);
+                auto arenas = ArenasOf(account);
+                arenas.at(0).RankingPoints = 500;
+                account.SetRecord(PlayerDataType::ArenasProgress, arenas);
+            });
     }
 
     void Meet() {
@@ -24,6 +32,7 @@ protected:
         for (int who : {Ada, Bea}) Enter(who);
         for (int who : {Ada, Bea}) {
             coins[who] = InfoOf(players[who]).Balances["SC"];
+            trophies[who] = InfoOf(players[who]).Statistics[PlayerStatisticName::Trophies];
             starts[who] = players[who]
                               .Call(StartGame{"arena_1", {}, {.Id = players[1 - who].id}})
                               .GameLog.value()
@@ -68,6 +77,7 @@ protected:
 
     static EndGame Closed() { return {0, int(Lose), {}, true}; }
     static EndGame CutOff() { return {0, int(Lose), {}, true, true}; }
+    static EndGame GaveUp() { return {0, int(Lose), {}, true, false}; }
     static EndGame Says(MatchResult result) { return {.MatchResult = int(result)}; }
     bool Report(int who, EndGame report) {
         report.StartTimeEpoch = starts[who];
@@ -88,6 +98,11 @@ protected:
             EXPECT_EQ(gain, duel->MatchResult == Win    ? arena.Prize - arena.EntryFee
                             : duel->MatchResult == Draw ? 0
                                                         : -arena.EntryFee);
+            const int points = info.Statistics.at(PlayerStatisticName::Trophies);
+            EXPECT_EQ(points - trophies[who], duel->RankChange);
+            EXPECT_EQ(RecordOf<std::vector<ArenaProgress>>(info, "ArenasProgress").at(0).RankingPoints,
+                      points);
+            EXPECT_EQ(players[who].Call(WatchAdRecoverCoins{}).Status == 0, duel->MatchResult == Lose);
             all += duel->MatchResult == Win ? "Win " : duel->MatchResult == Draw ? "Draw " : "Lose ";
         }
         return all;
@@ -97,7 +112,7 @@ protected:
     std::unique_ptr<Line> lines[2];
     std::vector<std::unique_ptr<Line>> silent;
     std::string room;
-    int meetings = 0, coins[2] = {};
+    int meetings = 0, coins[2] = {}, trophies[2] = {};
     int64_t starts[2] = {};
 };
 }  // namespace
@@ -136,6 +151,11 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
          [&] { Close(Ada), Pass(5), server.Restart(); }, "Draw Draw ", Closed(), Says(Draw)},
         {"Ada gives up, and the server goes down before Bea has heard of it", [&] { server.Restart(); },
          "Draw Draw ", Says(Lose), Says(Draw)},
+        {"and Bea has closed her game by then", [&] { server.Restart(); }, "Draw Draw ", Says(Lose)},
+        {"Ada closes her game, and the server goes down with Bea's last shot", [&] { server.Restart(); },
+         "Draw Win ", Closed(), Says(Win)},
+        {"Ada closes her game, and Bea gives up at the news", [&] { Close(Ada), Pass(5), Close(Bea); },
+         "Lose Win ", Closed(), GaveUp()},
         {"Ada closes her game, and Bea wins in time", [&] { Close(Ada), Pass(45); }, "Lose Win ", Closed(),
          Says(Win)},
         {"the server goes down, and both close their games", [&] { server.Restart(); }, "Draw Draw "}};
