@@ -157,9 +157,29 @@ TEST_F(Elements, SelectablesShowTheirState) {
     group->SetInteractable(true);
 
     EventSystem::Select(nullptr);
-    control->navigation.mode = VIDaz::Navigation::Mode::None;
+    control->SetNavigation({.mode = VIDaz::Navigation::Mode::None});
     Tap({0, 0});
     EXPECT_EQ(EventSystem::Selected(), nullptr);
+}
+
+TEST_F(Elements, SelectablesShowANewLookAtOnce) {
+    using Transition = VIDaz::Selectable::Transition;
+    const Sprite* locked = Sprite::Find("kit/tab");
+    auto* control = element->object->Add<VIDaz::Selectable>();
+    auto* image = element->Get<ProImage>();
+    control->SetColors({.normal = {1, 0, 0, 1}, .disabled = {0, 0, 1, 1}, .fadeTime = 0});
+    EXPECT_EQ(image->Tint(), (Color{1, 0, 0, 1}));
+    control->SetInteractable(false);
+    control->SetSpriteState({.disabled = locked});
+    control->SetTransition(Transition::SpriteSwap);
+    EXPECT_EQ(image->overrideSprite, locked);
+    control->SetSpriteState({});
+    EXPECT_EQ(image->overrideSprite, nullptr);
+
+    auto* other = Add("Other", canvas, {100, 100})->Add<Image>();
+    control->SetTransition(Transition::ColorTint);
+    control->SetTargetGraphic(other);
+    EXPECT_EQ(other->Tint(), (Color{0, 0, 1, 1}));
 }
 
 TEST_F(Elements, ArrowKeysLeadToTheNearestSelectable) {
@@ -171,9 +191,9 @@ TEST_F(Elements, ArrowKeysLeadToTheNearestSelectable) {
     EXPECT_EQ(left->FindSelectableOnRight(), right);
     EXPECT_EQ(left->FindSelectableOnUp(), above);
     EXPECT_EQ(left->FindSelectableOnDown(), nullptr);
-    left->navigation.mode = VIDaz::Navigation::Mode::Horizontal;
+    left->SetNavigation({.mode = VIDaz::Navigation::Mode::Horizontal});
     EXPECT_EQ(left->FindSelectable(MoveDirection::Up), nullptr);
-    left->navigation = {VIDaz::Navigation::Mode::Explicit, right, nullptr, nullptr, nullptr};
+    left->SetNavigation({VIDaz::Navigation::Mode::Explicit, right, nullptr, nullptr, nullptr});
     EXPECT_EQ(left->FindSelectable(MoveDirection::Up), right);
     EXPECT_EQ(left->FindSelectableOnLeft(), nullptr);
 }
@@ -190,7 +210,9 @@ TEST_F(Elements, ButtonsGrowUnderTheFingerInTheSameFrame) {
     Touch(TouchPhase::Ended, {400, 0});
 
     button->SetInteractable(false);
-    Tap({0, 0});
+    Touch(TouchPhase::Began, {0, 0});
+    EXPECT_FLOAT_EQ(scale(), 2);
+    Touch(TouchPhase::Ended, {0, 0});
     Frames(5);
     EXPECT_NEAR(scale(), 2.2f, 0.1f);  // a short pop says no
     Frames(10);

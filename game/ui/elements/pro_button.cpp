@@ -49,7 +49,7 @@ void ProButton::OnEnable() {
 }
 
 Graphic* ProButton::ButtonGraphic() const {
-    if (targetGraphic) return targetGraphic;
+    if (targetGraphic()) return targetGraphic();
     return Get<ProImage>();
 }
 

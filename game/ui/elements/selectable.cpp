@@ -32,8 +32,10 @@ bool Selectable::IsInteractable() const {
     return Interactable() && (!group || group->AllowsInteraction());
 }
 
+void Selectable::SetTargetGraphic(Graphic* graphic) { Set(_targetGraphic, Ref<Graphic>(graphic)); }
+
 void Selectable::Awake() {
-    if (!targetGraphic) targetGraphic = Get<Graphic>();
+    if (!_targetGraphic) _targetGraphic = Get<Graphic>();
     InteractableElement* element = IElement();
     if (!element) return LogError("There is no InteractableElement beside ", object->Path());
     element->eventInteractableChanged.Add(this, [this](bool) { OnSetProperty(); });
@@ -56,7 +58,7 @@ void Selectable::OnDisable() {
 
 void Selectable::InstantClearState() {
     _isPointerInside = _isPointerDown = _hasSelection = false;
-    ShowLook({{1, 1, 1, 1}, nullptr, &animationTriggers.normal}, true);
+    ShowLook({{1, 1, 1, 1}, nullptr, &_animationTriggers.normal}, true);
 }
 
 void Selectable::Select() {
@@ -74,7 +76,7 @@ void Selectable::PointerExit(PointerEventData* event, bool) {
 }
 
 void Selectable::PointerDown(PointerEventData* event, bool) {
-    if (IsInteractable() && navigation.mode != Navigation::Mode::None) EventSystem::Select(object, event);
+    if (IsInteractable() && _navigation.mode != Navigation::Mode::None) EventSystem::Select(object, event);
     _isPointerDown = true;
     Evaluate(event);
 }
@@ -122,34 +124,34 @@ void Selectable::DoStateTransition(SelectionState state, bool instant) {
     if (!object->IsActive()) return;
     Look look;
     switch (state) {
-        case SelectionState::Normal: look = {colors.normal, nullptr, &animationTriggers.normal}; break;
+        case SelectionState::Normal: look = {_colors.normal, nullptr, &_animationTriggers.normal}; break;
         case SelectionState::Highlighted:
-            look = {colors.highlighted, spriteState.highlighted, &animationTriggers.highlighted};
+            look = {_colors.highlighted, _spriteState.highlighted, &_animationTriggers.highlighted};
             break;
         case SelectionState::Pressed:
-            look = {colors.pressed, spriteState.pressed, &animationTriggers.pressed};
+            look = {_colors.pressed, _spriteState.pressed, &_animationTriggers.pressed};
             break;
         case SelectionState::Disabled:
-            look = {colors.disabled, spriteState.disabled, &animationTriggers.disabled};
+            look = {_colors.disabled, _spriteState.disabled, &_animationTriggers.disabled};
             break;
     }
-    look.color = look.color * Color{colors.multiplier, colors.multiplier, colors.multiplier, 1};
+    look.color = look.color * Color{_colors.multiplier, _colors.multiplier, _colors.multiplier, 1};
     ShowLook(look, instant);
 }
 
 void Selectable::ShowLook(const Look& look, bool instant) {
-    switch (transition) {
+    switch (_transition) {
         case Transition::None: break;
         case Transition::ColorTint:
-            if (targetGraphic) targetGraphic->FadeTint(look.color, instant ? 0 : colors.fadeTime);
+            if (_targetGraphic) _targetGraphic->FadeTint(look.color, instant ? 0 : _colors.fadeTime);
             break;
         case Transition::SpriteSwap:
-            if (auto* image = dynamic_cast<Image*>(targetGraphic.Get())) image->overrideSprite = look.sprite;
+            if (auto* image = dynamic_cast<Image*>(_targetGraphic.Get())) image->overrideSprite = look.sprite;
             break;
         case Transition::Animation: {
             auto* animator = Get<Animator>();
             if (!animator || !animator->IsActiveAndEnabled() || look.trigger->empty()) break;
-            const StateTriggers& all = animationTriggers;
+            const StateTriggers& all = _animationTriggers;
             for (const std::string* other : {&all.normal, &all.pressed, &all.highlighted, &all.disabled})
                 animator->ResetTrigger(*other);
             animator->SetTrigger(*look.trigger);
@@ -168,14 +170,14 @@ Selectable* Selectable::FindSelectable(MoveDirection direction) const {
         const Ref<Selectable>& explicitly;
         Vector2 way;
         Mode along;
-    } const ways[] = {{navigation.selectOnLeft, {-1, 0}, Mode::Horizontal},
-                      {navigation.selectOnUp, {0, 1}, Mode::Vertical},
-                      {navigation.selectOnRight, {1, 0}, Mode::Horizontal},
-                      {navigation.selectOnDown, {0, -1}, Mode::Vertical}};
+    } const ways[] = {{_navigation.selectOnLeft, {-1, 0}, Mode::Horizontal},
+                      {_navigation.selectOnUp, {0, 1}, Mode::Vertical},
+                      {_navigation.selectOnRight, {1, 0}, Mode::Horizontal},
+                      {_navigation.selectOnDown, {0, -1}, Mode::Vertical}};
     if (direction == MoveDirection::None) return nullptr;
     const auto& [explicitly, way, along] = ways[int(direction)];
-    if (navigation.mode == Mode::Explicit) return explicitly;
-    if (navigation.mode != Mode::Automatic && navigation.mode != along) return nullptr;
+    if (_navigation.mode == Mode::Explicit) return explicitly;
+    if (_navigation.mode != Mode::Automatic && _navigation.mode != along) return nullptr;
     return FindSelectable(object->ToWorld().Direction(way));
 }
 
@@ -195,7 +197,7 @@ Selectable* Selectable::FindSelectable(Vector2 direction) const {
     Selectable* best = nullptr;
     float bestScore = 0;
     for (Selectable* other : selectables) {
-        if (other == this || other->navigation.mode == Navigation::Mode::None || !other->IsInteractable())
+        if (other == this || other->_navigation.mode == Navigation::Mode::None || !other->IsInteractable())
             continue;
         Vector2 center =
             other->object->Rect() ? other->object->Rect()->WorldCenter() : other->object->Position();

@@ -13,6 +13,7 @@ struct Navigation {
     enum class Mode { None, Horizontal, Vertical, Automatic, Explicit };
     Mode mode = Mode::Automatic;
     Ref<Selectable> selectOnUp, selectOnDown, selectOnLeft, selectOnRight;  // when explicit
+    bool operator==(const Navigation&) const = default;
 
     BOOST_DESCRIBE_CLASS(Navigation, (), (mode, selectOnUp, selectOnDown, selectOnLeft, selectOnRight), (),
                          ())
@@ -31,13 +32,19 @@ public:
     enum class Transition { None, ColorTint, SpriteSwap, Animation };
     enum class SelectionState { Normal, Highlighted, Pressed, Disabled };
 
-    // After changing one of these at run time, call OnSetProperty. Clips do so by themselves.
-    Navigation navigation;
-    Transition transition = Transition::ColorTint;
-    StateColors colors;
-    StateSprites spriteState;
-    StateTriggers animationTriggers;
-    Ref<Graphic> targetGraphic;  // the one on the same object when none is set
+    // Each setter shows what it changes.
+    const Navigation& navigation() const { return _navigation; }
+    void SetNavigation(const Navigation& navigation) { Set(_navigation, navigation); }
+    Transition transition() const { return _transition; }
+    void SetTransition(Transition transition) { Set(_transition, transition); }
+    const StateColors& colors() const { return _colors; }
+    void SetColors(const StateColors& colors) { Set(_colors, colors); }
+    const StateSprites& spriteState() const { return _spriteState; }
+    void SetSpriteState(const StateSprites& sprites) { Set(_spriteState, sprites); }
+    const StateTriggers& animationTriggers() const { return _animationTriggers; }
+    void SetAnimationTriggers(const StateTriggers& triggers) { Set(_animationTriggers, triggers); }
+    Graphic* targetGraphic() const { return _targetGraphic; }  // the one on the same object when none is set
+    void SetTargetGraphic(Graphic* graphic);
     void OnSetProperty() { Show(false); }
 
     InteractableElement* IElement() const;
@@ -76,10 +83,23 @@ private:
         const Sprite* sprite = nullptr;
         const std::string* trigger = nullptr;
     };
+    Navigation _navigation;
+    Transition _transition = Transition::ColorTint;
+    StateColors _colors;
+    StateSprites _spriteState;
+    StateTriggers _animationTriggers;
+    Ref<Graphic> _targetGraphic;
+
     mutable Ref<InteractableElement> _iElement;
     SelectionState _currentSelectionState = SelectionState::Normal;
     bool _isPointerInside = false, _isPointerDown = false, _hasSelection = false;
 
+    template <class T>
+    void Set(T& property, const T& value) {
+        if (property == value) return;
+        property = value;
+        OnSetProperty();
+    }
     void PointerEnter(PointerEventData* event, bool isMainPointer);
     void PointerExit(PointerEventData* event, bool isMainPointer);
     void PointerDown(PointerEventData* event, bool isMainPointer);
@@ -90,10 +110,9 @@ private:
     void Show(bool instant);
     void ShowLook(const Look& look, bool instant);
 
-    BOOST_DESCRIBE_CLASS(Selectable, (Behaviour),
-                         (navigation, transition, colors, spriteState, animationTriggers, targetGraphic,
-                          Interactable, SetInteractable),
-                         (), ())
+    BOOST_DESCRIBE_CLASS(Selectable, (Behaviour), (Interactable, SetInteractable), (),
+                         (_navigation, _transition, _colors, _spriteState, _animationTriggers,
+                          _targetGraphic))
 };
 BOOST_DESCRIBE_ENUM(Selectable::Transition, None, ColorTint, SpriteSwap, Animation)
 }  // namespace VIDaz
