@@ -13,6 +13,7 @@
 #include "ui/elements/pro_button.h"
 #include "ui/elements/pro_button_group.h"
 #include "ui/elements/pro_image.h"
+#include "ui/framework/ui_global.h"
 #include "ui/framework/ui_view.h"
 
 using InputEvent = InteractableElement::InputEvent;
@@ -364,6 +365,43 @@ TEST_F(Elements, ImagesShowADynamicColorWithoutLosingTheirOwn) {
     EXPECT_EQ(image->DynamicColor(), (Color{1, 1, 1, 0.5f}));
 }
 
+TEST_F(Elements, ImagesShowWhatTheyWereGivenLast) {
+    const Sprite* sprite = Sprite::Find("kit/tab");
+    const Texture *texture = Texture::Create(4, 2), *other = Texture::Create(1, 1);
+    Material colored, own;
+    colored.shader = UIGlobal::DefaultUIShader;
+    own.shader = "Grayscale";
+    struct Case {
+        Material* material;
+        std::string withTexture, withSprite;  // its shaders
+    } cases[] = {{nullptr, UIGlobal::DefaultUITextureShader, ""},
+                 {&colored, UIGlobal::DefaultUITextureShader, ""},
+                 {&own, "Grayscale", "Grayscale"}};
+    auto* image = element->Get<ProImage>();
+    auto shader = [&] { return image->material ? image->material->shader : ""; };
+    for (auto& [material, withTexture, withSprite] : cases) {
+        image->material = material;
+        for (const Texture* next : {texture, texture, other, texture}) {
+            image->SetTexture(next);
+            EXPECT_EQ(image->GetTexture(), next);
+            EXPECT_EQ(image->Shown()->texture, next);
+            EXPECT_EQ(image->GetSprite(), nullptr);
+            EXPECT_EQ(image->material->GetTexture("_MainTex"), next);
+            EXPECT_EQ(shader(), withTexture);
+            image->sprite = sprite;  // as binders do
+            EXPECT_EQ(image->GetTexture(), nullptr);
+        }
+        image->SetSprite(sprite);
+        EXPECT_EQ(image->GetSprite(), sprite);
+        EXPECT_EQ(shader(), withSprite);
+        image->SetTexture(nullptr);
+        EXPECT_EQ(image->Shown(), nullptr);
+        image->SetColor({1, 0, 0, 1});
+        EXPECT_EQ(image->DynamicColor(), (Color{1, 0, 0, 1})) << "it has a material, but no second colour";
+    }
+    EXPECT_FALSE(own.HasTexture("_MainTex")) << "others keep their look";
+}
+
 TEST_F(Elements, ImagesTellShadersWhereTheirCornersAre) {
     auto* image = element->Get<ProImage>();
     std::vector<Vector2> second;
@@ -379,8 +417,12 @@ TEST_F(Elements, ImagesTellShadersWhereTheirCornersAre) {
     draw(ProImage::SecondaryUvMode::ZeroOnLeftBot);
     EXPECT_EQ(second, (std::vector<Vector2>{{0, 0}, {1, 0}, {0, 1}, {1, 1}}));
 
-    second.clear();
-    image->blockRendering = true;
-    draw(ProImage::SecondaryUvMode::ZeroOnMiddle);
-    EXPECT_TRUE(second.empty());
+    int raised = 0;
+    image->onMeshPopulated.Add(&listener, [&](Quads*) { ++raised; });
+    for (bool ProImage::*hidden : {&ProImage::blockRendering, &ProImage::isEmptyImage}) {
+        image->*hidden = true;
+        draw(ProImage::SecondaryUvMode::ZeroOnMiddle);
+        image->*hidden = false;
+    }
+    EXPECT_EQ(raised, 0);
 }

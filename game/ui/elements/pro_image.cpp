@@ -9,26 +9,28 @@ void ProImage::Awake() {
 }
 
 void ProImage::SetSprite(const Sprite* newSprite) {
-    _texture = nullptr;
+    if (material && material->shader == UIGlobal::DefaultUITextureShader) material = nullptr;
     sprite = newSprite;
 }
 
 void ProImage::SetTexture(const Texture* texture) {
-    if (texture == _texture) return;  // each texture's sprite lives on
-    _texture = texture;
-    sprite = texture ? Sprite::From(texture) : nullptr;
+    bool isKnown = _ofTexture && _ofTexture->texture == texture;  // each one's sprite lives on
+    if (texture && !isKnown) _ofTexture = Sprite::From(texture);
+    sprite = texture ? _ofTexture : nullptr;
     SetTextureMaterial();
 }
 
+// The colours of the usual materials are for sprites.
 void ProImage::SetTextureMaterial() {
-    if (!material || material->shader.empty() || material->shader == UIGlobal::DefaultUIShader ||
-        material->shader == UIGlobal::DefaultUIClippingRectShader)
-        return;
-    if (!_ownMaterial) {
+    if (!material || material->shader == UIGlobal::DefaultUIShader ||
+        material->shader == UIGlobal::DefaultUIClippingRectShader) {
+        _ownMaterial = std::make_unique<Material>();
+        _ownMaterial->shader = UIGlobal::DefaultUITextureShader;
+    } else if (material != _ownMaterial.get()) {
         _ownMaterial = material->Copy();
-        material = _ownMaterial.get();
     }
-    _ownMaterial->SetTexture("_MainTex", _texture);
+    material = _ownMaterial.get();
+    _ownMaterial->SetTexture("_MainTex", GetTexture());
 }
 
 void ProImage::SetDynamicMaterial() {
@@ -37,32 +39,29 @@ void ProImage::SetDynamicMaterial() {
         own->shader = useClippingRect ? UIGlobal::DefaultUIClippingRectShader : UIGlobal::DefaultUIShader;
     _ownMaterial = std::move(own);
     material = _ownMaterial.get();
+    _dynamicColor = material->GetColor(materialColorPropertyName);
     dynamicColored = true;
-}
-
-Color ProImage::DynamicColor() const {
-    return _ownMaterial ? _ownMaterial->GetColor(materialColorPropertyName) : GetColor();
 }
 
 void ProImage::SetDynamicColor(Color color) {
     if (!dynamicColored && ++_colorCalls < minCallsForDynamicColor) return SetColor(color);
-    if (!_ownMaterial) SetDynamicMaterial();
+    if (!dynamicColored || !material || material != _ownMaterial.get()) SetDynamicMaterial();
+    _dynamicColor = color;
     _ownMaterial->SetColor(materialColorPropertyName, color);
 }
 
 void ProImage::Draw(Batch& batch) {
-    if (IsReadyToRender()) Image::Draw(batch);
+    if (IsReadyToRender() && !isEmptyImage) Image::Draw(batch);
 }
 
 bool ProImage::HasChanged(const View& view) {
-    Look look{isEmptyImage, meshMode, forceMesh, secondaryUvMode};
+    Look look{meshMode, forceMesh, secondaryUvMode};
     bool isNew = look != _look;
     _look = look;
     return Image::HasChanged(view) || isNew;
 }
 
 void ProImage::Populate(Quads& quads, Color color, const View& view) {
-    if (isEmptyImage) return;
     const Sprite* shown = Shown();
     if (meshMode == MeshMode::ForceMesh && forceMesh)
         forceMesh->AddTo(quads, shown ? shown->texture : nullptr, GetRectTransform()->GetRect(), color);

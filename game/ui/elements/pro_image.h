@@ -30,9 +30,9 @@ public:
     SecondaryUvMode secondaryUvMode = SecondaryUvMode::None;
 
     // Setting one of the two ends the other.
-    const Sprite* GetSprite() const { return sprite; }
+    const Sprite* GetSprite() const { return GetTexture() ? nullptr : sprite; }
     void SetSprite(const Sprite* newSprite);
-    const Texture* GetTexture() const { return _texture; }
+    const Texture* GetTexture() const { return sprite && sprite == _ofTexture ? sprite->texture : nullptr; }
     void SetTexture(const Texture* texture);
     void SetTextureMaterial();  // a shader of its own finds the texture as "_MainTex"
 
@@ -47,7 +47,7 @@ public:
     }
     static inline int minCallsForDynamicColor = INT_MAX;  // one coloured so often becomes dynamic by itself
     // The second colour if there is one, else the first.
-    Color DynamicColor() const;
+    Color DynamicColor() const { return dynamicColored ? _dynamicColor : GetColor(); }
     void SetDynamicColor(Color color);
 
     bool IsReadyToRender() const { return !blockRendering; }
@@ -60,11 +60,11 @@ protected:
     bool HasChanged(const View& view) override;
 
 private:
-    const Texture* _texture = nullptr;
+    const Sprite* _ofTexture = nullptr;  // the last texture, as what images draw
     std::unique_ptr<Material> _ownMaterial;
+    Color _dynamicColor;
     int _colorCalls = 0;
     struct Look {
-        bool isEmpty = false;
         MeshMode meshMode = MeshMode::Default;
         const Mesh* mesh = nullptr;
         SecondaryUvMode secondaryUvMode = SecondaryUvMode::None;

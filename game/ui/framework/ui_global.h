@@ -13,7 +13,7 @@ struct UIGlobal {
     // The shaders of images with a colour in their material; the second also cuts off at a rectangle.
     static constexpr const char* DefaultUIShader = "Tamso/GUI/Colored";
     static constexpr const char* DefaultUIClippingRectShader = "Tamso/GUI/ColoredWithClipingRect";
-    static constexpr const char* DefaultUITextureShader = "Tamso/GUI/SimpleTexture";  // shows its "_MainTex"
+    static constexpr const char* DefaultUITextureShader = "Tamso/GUI/SimpleTexture";
 
     static inline bool ignoreAnyInteraction = false;
     static inline bool isMultiTouchEnabled = false;  // off: only the first finger counts

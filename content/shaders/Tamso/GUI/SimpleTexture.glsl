@@ -1,4 +1,2 @@
-// The material's own texture over the whole graphic.
-uniform sampler2D _MainTex;
-
-void main() { color = texture(_MainTex, at) * tint; }
+// A texture as it is. Its material knows it as "_MainTex", too.
+void main() { color = texture(picture, at) * tint; }
