@@ -13,8 +13,7 @@ Value::Value(const Type& type, const void* value) {
     } else if (type.kind == Type::Class && static_cast<const ClassType&>(type).toReferable) {
         _target = static_cast<const ClassType&>(type).toReferable(const_cast<void*>(value));
     } else if (type.kind == Type::Optional) {
-        const auto& optional = static_cast<const OptionalType&>(type);
-        if (const void* inner = optional.get(value)) *this = Value(optional.element(), inner);
+        *this = static_cast<const OptionalType&>(type).read(value);
     } else if (&type == &TypeOf<Value>()) {
         *this = *static_cast<const Value*>(value);
     } else if (type.kind == Type::Named && !*static_cast<const void* const*>(value)) {
@@ -34,6 +33,8 @@ Value::Value(const Type& type, const void* value) {
 void Value::Write(const Type& type, void* variable) const {
     if (type.kind == Type::Reference) {
         if (!static_cast<const ReferenceType&>(type).set(variable, _target)) ThrowWrongType(*type.id);
+    } else if (type.kind == Type::Optional) {
+        if (!static_cast<const OptionalType&>(type).write(variable, *this)) ThrowWrongType(*type.id);
     } else if (&type == &TypeOf<Value>()) {
         *static_cast<Value*>(variable) = *this;
     } else if (!type.assign) {
@@ -54,6 +55,10 @@ Value Value::ConvertTo(const Type& type) const {
         case Type::Reference: {
             bool fits = static_cast<const ReferenceType&>(type).set(Make(type).get(), _target);
             return _target && fits ? *this : Value();
+        }
+        case Type::Optional: {
+            const auto& optional = static_cast<const OptionalType&>(type);
+            return optional.holds(*this) ? *this : ConvertTo(optional.element());
         }
         case Type::Text: return ToText();
         case Type::Enumeration:

@@ -3,6 +3,7 @@
 #include <bit>
 #include <cstring>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -14,6 +15,10 @@ template <class T>
 constexpr bool isShared = false;
 template <class T>
 constexpr bool isShared<std::shared_ptr<T>> = true;
+template <class T>
+constexpr bool isOptional = false;
+template <class T>
+constexpr bool isOptional<std::optional<T>> = true;
 }  // namespace value_detail
 
 // Thrown by asking a value for a type that it isn't of.
@@ -42,6 +47,8 @@ public:
     Value(const Ref<T>& target) : Value(target.Get()) {}
     template <class T>
     Value(const std::shared_ptr<T>& target);
+    template <class T>
+    Value(const std::optional<T>& value) : Value(value ? Value(*value) : Value()) {}
 
     Value(const Type& type, const void* value);  // a copy, or a reference when it is one
 
@@ -136,6 +143,8 @@ template <class T>
 T Value::As() const {
     if constexpr (std::is_same_v<T, Value>) {
         return *this;
+    } else if constexpr (value_detail::isOptional<T>) {
+        return IsNone() ? T() : T(As<typename T::value_type>());
     } else if constexpr (value_detail::isShared<T>) {
         using Target = typename T::element_type;
         if (IsNone()) return nullptr;

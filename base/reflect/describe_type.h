@@ -141,6 +141,22 @@ OptionalType* MakeOptional() {
         return &*o;
     };
     type->clear = [](void* optional) { static_cast<O*>(optional)->reset(); };
+    constexpr bool isShared = std::is_same_v<O, std::shared_ptr<T>>;
+    type->read = [](const void* optional) -> Value {
+        const O& o = *static_cast<const O*>(optional);
+        if constexpr (isShared && std::is_base_of_v<Referable, T>) return o;  // and keeps it alive
+        return o ? Value(TypeOf<T>(), &*o) : Value();
+    };
+    type->holds = [](const Value& value) {
+        return value.Is<std::conditional_t<std::is_base_of_v<Referable, T>, T*, T>>();
+    };
+    type->write = [](void* optional, const Value& value) {
+        O& o = *static_cast<O*>(optional);
+        o = value.As<O>();
+        if constexpr (isShared)
+            if (o.use_count() == 0) o.reset();  // a mere reference can't be shared
+        return o || value.IsNone();
+    };
     return type;
 }
 

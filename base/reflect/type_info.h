@@ -98,6 +98,9 @@ struct OptionalType : Type {
     const void* (*get)(const void* optional);  // none when it is empty
     void* (*fill)(void* optional);             // with a fresh value, unless it has one
     void (*clear)(void* optional);
+    Value (*read)(const void* optional);
+    bool (*holds)(const Value& value);                  // whether the value is of the element's type
+    bool (*write)(void* optional, const Value& value);  // false when it can't take the value
     OptionalType() : Type(Optional) {}
 };
 

@@ -28,6 +28,8 @@ public:
     Color Tint;
     Value Anything;
     Ref<Opponent> Rival;
+    std::shared_ptr<Opponent> Partner;
+    std::optional<int> Limit;
     int resets = 0, sum = 0, started = 0;
 
     int Score() const { return _score; }
@@ -49,8 +51,8 @@ private:
     int _score = 0;
 
     BOOST_DESCRIBE_CLASS(Panel, (ObservableObject),
-                         (Title, Width, Temper, Tint, Anything, Rival, Score, SetScore, IsFull, Reset, Add,
-                          Greet, Challenge, Count),
+                         (Title, Width, Temper, Tint, Anything, Rival, Partner, Limit, Score, SetScore,
+                          IsFull, Reset, Add, Greet, Challenge, Count),
                          (), (_score))
 };
 REGISTER(Panel);
@@ -151,6 +153,15 @@ TEST_F(Binding, CommandsConvertTheirArgument) {
     panel.Command("Anything", Mood::Angry);
     EXPECT_EQ(panel.Anything.As<Mood>(), Mood::Angry);
 
+    panel.Command("Limit", 7);
+    EXPECT_EQ(panel.Limit, 7);
+    panel.Command("Limit", "8");
+    EXPECT_EQ(panel.Limit, 8);
+    panel.Command("Limit", std::optional(9));
+    EXPECT_EQ(panel.GetValue("Limit").As<int>(), 9);
+    panel.Command("Limit");
+    EXPECT_FALSE(panel.Limit);
+
     panel.Command("Width");
     panel.Command("Tint");
     EXPECT_EQ(panel.Width, 0);
@@ -165,6 +176,16 @@ TEST_F(Binding, CommandsHandOverReferences) {
     EXPECT_FALSE(panel.Rival);
     panel.Command("Challenge", &panel);
     EXPECT_FALSE(panel.Rival) << "a model of another class is none";
+
+    auto partner = std::make_shared<Opponent>();
+    panel.Command("Partner", partner);
+    EXPECT_EQ(panel.Partner, partner);
+    for (const Value& wrong : {Value(&panel), Value("text")}) {
+        panel.Partner = partner;
+        panel.Command("Partner", wrong);
+        EXPECT_FALSE(panel.Partner) << wrong.ToText();
+    }
+    EXPECT_THROW(panel.Command("Partner", &rival), WrongType) << "nobody else shares it";
 }
 
 TEST_F(Binding, ListsOfModelsAreFollowedByName) {

@@ -24,6 +24,8 @@ public:
     float Smallest = 10, Largest = 20;
     ObservableCollection<std::string> Names;
     std::vector<std::string> calls;
+    std::vector<std::shared_ptr<ObservableObject>> Friends;
+    std::shared_ptr<ObservableObject> Friend;
 
     void Save(const Value& argument) { calls.push_back("save " + argument.ToText()); }
     void Submit() { calls.push_back("submit " + _name); }
@@ -44,7 +46,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(Settings, (ObservableObject),
                          (Smallest, Largest, Names, Save, Submit, Volume, SetVolume, Music, SetMusic, Name,
-                          SetName, Index, SetIndex),
+                          SetName, Index, SetIndex, Friends, Friend),
                          (), ())
 };
 }  // namespace
@@ -213,6 +215,15 @@ TEST_F(InputBinders, ADropdownFollowsItsItemsAndKeepsTheChoiceOfTheModel) {
     dropdown->SetValue(1);
     EXPECT_EQ(settings.Name(), "c") << "both are written";
     EXPECT_EQ(settings.Index(), 1);
+
+    settings.Friends = {std::make_shared<ObservableObject>(), std::make_shared<ObservableObject>()};
+    binder->ItemsBinding.MemberName = "Friends";
+    binder->SelectedBinding.MemberName = "Friend";
+    control->SetActive(false);
+    control->SetActive(true);
+    dropdown->SetValue(0);
+    EXPECT_TRUE(settings.Friend);
+    EXPECT_EQ(settings.Friend, settings.Friends[0]);
     control->Destroy();
     Frames(1);
     EXPECT_FALSE(settings.Names.onObjectAdd.HasHandlers());
