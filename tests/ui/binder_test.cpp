@@ -358,6 +358,14 @@ TEST_F(Lists, PlainListsAreShownOnce) {
     EXPECT_EQ(Shown(), "a ");
 }
 
+TEST_F(Lists, ATemplateIsHiddenAlsoWhenItCantBeUsed) {
+    Object* row = Object::Create("Row", list);
+    list->SetActive(false);
+    AddBinder<ListBinder>(list, [&](ListBinder& binder) { binder.Template = row; });
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("template item must have an Root.")));
+    EXPECT_FALSE(row->IsActive());
+}
+
 TEST_F(Lists, ARowMayRemoveItself) {
     Ware("a");
     AddList<ListBinder>(1);

@@ -71,6 +71,42 @@ TEST_F(LayoutWidgets, AColumnGrowsWithItsChildren) {
     EXPECT_EQ(column->Height(), 0);
 }
 
+TEST_F(LayoutWidgets, ChildrenCloseUpWhereOneWasDestroyed) {
+    using Column = GUIVerticalContent;
+    struct Case {
+        void (*change)(Column* column, RectTransform* last);
+        std::vector<float> offsets;
+    } cases[] = {
+        {[](Column* column, RectTransform* last) { column->RemoveObject(last); }, {0, 110}},
+        {[](Column* column, RectTransform*) { column->AddObject(AddChild(column)); }, {0, 110, 220, 330}},
+        {[](Column* column, RectTransform*) { column->AddObjectAt(AddChild(column), 1); },
+         {0, 110, 220, 330}},
+        {[](Column* column, RectTransform*) { column->AddObjectAsFirst(AddChild(column)); },
+         {0, 110, 220, 330}}};
+    for (const Case& c : cases) {
+        auto* column = AddContainer<Column>();
+        column->spacing = 10;
+        for (int i = 0; i < 4; ++i) column->AddObject(AddChild(column));
+        column->contentObjects[0]->object->DestroyNow();
+        c.change(column, column->contentObjects[3]);
+        EXPECT_EQ(Offsets(column->contentObjects), c.offsets) << &c - cases;
+    }
+
+    auto* row = AddContainer<GUIHorizontalContent>();
+    auto* grid = AddContainer<GUIGridContent>();
+    for (int i = 0; i < 2; ++i) {
+        row->AddObject(AddChild(row));
+        grid->AddObject(AddChild(grid));
+    }
+    grid->rowHeight = 50;
+    for (ContentObjects* objects : {&row->contentObjects, &grid->contentObjects})
+        objects->front()->object->DestroyNow();
+    row->AddObject(AddChild(row));
+    grid->AddObject(AddChild(grid));
+    EXPECT_THAT(Offsets(row->contentObjects), ElementsAre(0, 100));
+    EXPECT_THAT(Offsets(grid->contentObjects), ElementsAre(0, 50));
+}
+
 TEST_F(LayoutWidgets, ARowIsFilledFromTheRight) {
     auto* row = AddContainer<GUIHorizontalContent>();
     row->spacing = 10;

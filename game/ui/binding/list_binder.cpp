@@ -91,13 +91,13 @@ void ListBinderBase::OnClear() {
 void ListBinder::Awake() {
     ListBinderBase::Awake();
     if (!Template) return LogError(PlaceInScene(*this), "ListBinder has no Template");
-    if (!Template->Get<BindingContext>()) {
-        LogError(PlaceInScene(*this), "template item must have an Root.");
-        return SetEnabled(false);
+    if (Template->Parent()) {  // otherwise it has a file of its own
+        Template->SetActive(false);
+        Template->SetParent(object->Parent(), false);
     }
-    if (!Template->Parent()) return;  // it has a file of its own
-    Template->SetActive(false);
-    Template->SetParent(object->Parent(), false);
+    if (Template->Get<BindingContext>()) return;
+    LogError(PlaceInScene(*this), "template item must have an Root.");
+    SetEnabled(false);
 }
 
 void ListBinder::Bind(const Value& source) {

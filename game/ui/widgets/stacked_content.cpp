@@ -6,9 +6,9 @@
 #include "engine/ui/rect_transform.h"
 
 namespace {
-// Screens clear their children themselves, and fill the container again.
-void DropDestroyed(ContentObjects& objects) {
-    std::erase_if(objects, [](const Ref<RectTransform>& object) { return !object; });
+// Screens clear their children themselves, and fill the container again. True when others must close up.
+bool DropDestroyed(ContentObjects& objects) {
+    return std::erase_if(objects, [](const Ref<RectTransform>& object) { return !object; }) > 0;
 }
 
 auto Find(const ContentObjects& objects, const RectTransform* child) {
@@ -28,7 +28,7 @@ float GUIVerticalContent::Width() const { return RTransform()->Width(); }
 float GUIVerticalContent::Height() const { return RTransform()->Height(); }
 
 void GUIVerticalContent::AddObject(RectTransform* child) {
-    DropDestroyed(contentObjects);
+    if (DropDestroyed(contentObjects)) PlaceFrom(0);
     float offset = paddingTop;
     for (const auto& other : contentObjects) offset += other->Height() + spacing;
     child->SetAnchoredPosition({0, -offset});
@@ -37,7 +37,7 @@ void GUIVerticalContent::AddObject(RectTransform* child) {
 }
 
 void GUIVerticalContent::AddObjectAsFirst(RectTransform* child) {
-    DropDestroyed(contentObjects);
+    if (DropDestroyed(contentObjects)) PlaceFrom(0);
     float added = child->Height() + spacing;
     for (const auto& other : contentObjects)
         other->SetAnchoredPosition(other->AnchoredPosition() - Vector2{0, added});
@@ -47,7 +47,7 @@ void GUIVerticalContent::AddObjectAsFirst(RectTransform* child) {
 }
 
 void GUIVerticalContent::AddObjectAt(RectTransform* child, int index) {
-    DropDestroyed(contentObjects);
+    if (DropDestroyed(contentObjects)) PlaceFrom(0);
     index = std::clamp(index, 0, int(contentObjects.size()));
     contentObjects.insert(contentObjects.begin() + index, child);
     PlaceFrom(size_t(index));
@@ -68,7 +68,7 @@ void GUIVerticalContent::RemoveObjectAt(int index) {
 
 // Unlike AddObject it leaves a spacing below the last one, too.
 void GUIVerticalContent::PlaceFrom(size_t index) {
-    DropDestroyed(contentObjects);
+    if (DropDestroyed(contentObjects)) index = 0;
     float offset = paddingTop;
     for (size_t i = 0; i < contentObjects.size(); ++i) {
         if (i >= index) contentObjects[i]->SetAnchoredPosition({0, -offset});
@@ -123,7 +123,7 @@ float GUIVerticalContent::GetCurrentConcentSize(bool checkInactiveObjects) const
 RectTransform* GUIHorizontalContent::RTransform() const { return object->Rect(); }
 
 void GUIHorizontalContent::AddObject(RectTransform* child) {
-    DropDestroyed(contentObjects);
+    if (DropDestroyed(contentObjects)) Refresh();
     float offset = paddingLeft;
     for (const auto& other : contentObjects) offset += other->Width() + spacing;
     child->SetAnchoredPosition({-offset, 0});
@@ -132,7 +132,7 @@ void GUIHorizontalContent::AddObject(RectTransform* child) {
 }
 
 void GUIHorizontalContent::AddObjectAsFirst(RectTransform* child) {
-    DropDestroyed(contentObjects);
+    if (DropDestroyed(contentObjects)) Refresh();
     float added = child->Width() + spacing;
     for (const auto& other : contentObjects)
         other->SetAnchoredPosition(other->AnchoredPosition() - Vector2{added, 0});
@@ -162,9 +162,9 @@ float GUIHorizontalContent::GetCurrentConcentSize(bool checkInactiveObjects) con
 RectTransform* GUIGridContent::RTransform() const { return object->Rect(); }
 
 void GUIGridContent::AddObject(RectTransform* child) {
-    DropDestroyed(contentObjects);
+    bool othersMove = DropDestroyed(contentObjects) || centersRows;
     contentObjects.push_back(child);
-    if (centersRows) return Refresh();
+    if (othersMove) return Refresh();
     Place(contentObjects.size() - 1);
     FitHeight();
 }
