@@ -137,6 +137,30 @@ TEST_F(AudioLibrary, KeepsTheLastEmittersForImportantSounds) {
     EXPECT_EQ(returned, 1);
 }
 
+TEST_F(AudioLibrary, MutesMusicAndEffectsApart) {
+    auto* pool = Object::Create("Pool")->Add<AudioPool>();
+    Object* object = Object::Create("Effect");
+    auto* effect = object->Add<AudioEvent>();
+    effect->audioClips = {&other};
+    effect->audioCategory = object->Add<AudioCategory>();
+    effect->audioCategory->categoryType = AudioCategoryType::FX;
+    std::vector<AudioSource*> sources;  // one of each from before and after the switch
+    for (bool mute : {false, true}) {
+        pool->MuteMusic(mute);
+        for (AudioEvent* next : {event, effect})
+            sources.push_back(pool->PlayEvent(next, Vector3{})->Get<AudioSource>());
+    }
+    auto muted = [&] {
+        std::vector<bool> all;
+        for (AudioSource* source : sources) all.push_back(source->mute);
+        return all;
+    };
+    EXPECT_THAT(muted(), testing::ElementsAre(true, false, true, false));
+    pool->MuteMusic(false);
+    pool->MuteSfx(true);
+    EXPECT_THAT(muted(), testing::ElementsAre(false, true, false, true));
+}
+
 TEST_F(AudioLibrary, FollowsATargetAndEndsWithIt) {
     auto* pool = Object::Create("Pool")->Add<AudioPool>();
     Object* target = Object::Create("Target");

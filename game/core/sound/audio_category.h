@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include "base/describe.h"
 #include "core/sound/audio_lerper.h"
 #include "engine/objects/behaviour.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include <string_view>
 #include <vector>
 #include "core/sound/audio_event.h"

@@ -51,6 +51,8 @@ void AudioEmitterManaged::Play(AudioEvent* event) {
     if (_isEnqueued) LogWarning("First you should dequeue emitter from pool ", object->name);
     if (event->debugLogUse) LogInfo("Use AudioEvent: ", event->object->name);
     object->SetActive(true);
+    if (event->audioCategory && AudioPool::Instance())
+        _audioEmitter->Mute(AudioPool::Instance()->IsMuted(event->audioCategory->categoryType));
     _audioEmitter->Play(event);
 }
 

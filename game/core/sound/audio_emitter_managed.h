@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include <string>
 #include "base/event.h"
 #include "core/sound/audio_emitter.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include <vector>
 #include "core/sound/audio_category.h"
 #include "core/sound/audio_constants.h"

@@ -1,7 +1,9 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 #include <deque>
 #include <limits>
 #include <map>
+#include <set>
 #include <vector>
 #include "core/singleton.h"
 #include "core/sound/audio_emitter_managed.h"
@@ -30,8 +32,10 @@ public:
 
     void SetCategoryVolume(AudioCategoryType type, float volume);
     float GetCategoryVolume(AudioCategoryType type) const;  // 0 without such a category
+    // Both hold for what plays and for what is played later, until they are switched off again.
     void MuteMusic(bool mute);
     void MuteSfx(bool mute);  // of the interface too
+    bool IsMuted(AudioCategoryType type) const { return _muted.contains(type); }
 
     const std::vector<Ref<AudioEmitterManaged>>& AudioEmitterList() const { return _audioEmitterList; }
     const std::deque<Ref<AudioEmitterManaged>>& AudioEmitterPool() const { return _audioEmitterPool; }
@@ -43,6 +47,7 @@ private:
     std::vector<Ref<AudioEmitterManaged>> _audioEmitterList;  // all
     std::deque<Ref<AudioEmitterManaged>> _audioEmitterPool;   // the free ones
     std::map<AudioCategoryType, Ref<AudioCategory>> _audioCategoryType2Category;
+    std::set<AudioCategoryType> _muted;
 
     AudioEmitterManaged* Play(AudioEmitterManaged* emitter, AudioEvent* event, float time);
     void Mute(AudioCategoryType type, bool mute);

@@ -1,4 +1,5 @@
 #pragma once
+// Spare: so far no part of the game needs this file.
 
 namespace TamsoTools::Tools::Audio {
 
