@@ -26,7 +26,7 @@ void PointerController::Update() {
                 break;
         }
         Hold(touch.id, touch.position);
-        _lastActivityTime = Time::Now();
+        if (!touch.isMouse || touch.phase == TouchPhase::Began) _lastActivityTime = Time::Now();
     }
     if (std::ranges::all_of(Input::Touches(), &Touch::isMouse) && std::fabs(Input::Wheel()) > 0.001f)
         onPointerScrollEvent(Input::Wheel());

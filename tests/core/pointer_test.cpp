@@ -152,6 +152,22 @@ TEST_F(Pointers, ComeFromTheMouseToo) {
     EXPECT_THAT(TakeTold(), ElementsAre("main down", "down", "drag stop", "up"));
 }
 
+TEST_F(Pointers, AreActiveAsLongAsAFingerIsDownButAMouseOnlyWhenItIsPressed) {
+    for (bool isMouse : {false, true}) {
+        float before = controller->LastActivityTime();
+        isMouse ? Input::FeedButton(PointerButton::Left, true)
+                : Input::FeedTouch(100, TouchPhase::Began, {500, 500});
+        Frames(1, 0.06);
+        float pressed = controller->LastActivityTime();
+        EXPECT_GT(pressed, before);
+        Frames(2, 0.06);
+        EXPECT_EQ(controller->LastActivityTime() == pressed, isMouse);
+        isMouse ? Input::FeedButton(PointerButton::Left, false)
+                : Input::FeedTouch(100, TouchPhase::Ended, {500, 500});
+        Frames(2);
+    }
+}
+
 TEST_F(Pointers, DragOnWhileAMouseIsHeldStillButNotAFinger) {
     auto dragsAtRest = [&] {
         Frames(2, 0.06);
