@@ -119,7 +119,7 @@ void GameplayController::NextState() {
 void GameplayController::GoToState(const std::type_info& type) {
     for (size_t i = 0; i < _states.size(); ++i)
         if (typeid(*_states[i]) == type) return GoToState(int(i));
-    LogError("State not found: ", type.name());
+    LogError("State not found: ", reflect::NameOf(type));
 }
 
 GameplayState* GameplayController::GetState(const std::type_info& type) const {

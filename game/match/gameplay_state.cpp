@@ -6,7 +6,7 @@
 namespace {
 Routine CallAfter(float time, std::function<void()> call) {
     co_await Seconds{time};
-    call();
+    if (call) call();
 }
 }  // namespace
 

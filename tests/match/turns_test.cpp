@@ -117,8 +117,20 @@ TEST_F(Turns, NoStateIsEnteredAfterTheEnd) {
 
     match->GoToState(2);
     match->GoToState(-1);
+    match->GoToState<GameplayStateCreateWave>();
     EXPECT_EQ(match->CurrentStateIndex(), 1);
-    EXPECT_THAT(TakeErrors(), ElementsAre("Invalid state index: 2", "Invalid state index: -1"));
+    EXPECT_THAT(TakeErrors(), ElementsAre("Invalid state index: 2", "Invalid state index: -1",
+                                          "State not found: GameplayStateCreateWave"));
+}
+
+TEST_F(Turns, ADelayMayWaitForNothing) {
+    struct Waiting : Stop {
+        void OnEnter() override { Delay(0.1f, {}); }
+    };
+    match->AddState<Waiting>();
+    match->StartGame(true);
+    Frames(12);
+    EXPECT_THAT(TakeErrors(), ElementsAre());
 }
 
 TEST_F(Turns, AMissionEntersItsFirstStateItselfAfterARestart) {
