@@ -111,6 +111,12 @@ DateTime DateTime::FromTicks(int64_t ticks, DateKind kind) {
     return date;
 }
 
+DateTime DateTime::AddYears(int years) const {
+    std::chrono::year_month_day date = Civil(_ticks), then = date + std::chrono::years(years);
+    if (!then.ok()) then = then.year() / then.month() / std::chrono::last;
+    return *this + TimeSpan{(std::chrono::sys_days(then) - std::chrono::sys_days(date)).count() * day};
+}
+
 DateTime DateTime::operator+(TimeSpan span) const {
     int64_t ticks;
     if (__builtin_add_overflow(_ticks, span.ticks, &ticks)) ticks = -1;

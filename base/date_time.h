@@ -64,6 +64,7 @@ public:
     DateTime ToLocal() const;  // an unspecified date counts as UTC
 
     DateTime AddDays(double days) const { return *this + TimeSpan::Days(days); }
+    DateTime AddYears(int years) const;  // the 29th of February becomes the 28th where there is none
     DateTime AddHours(double hours) const { return *this + TimeSpan::Hours(hours); }
     DateTime AddMinutes(double minutes) const { return *this + TimeSpan::Minutes(minutes); }
     DateTime AddSeconds(double seconds) const { return *this + TimeSpan::Seconds(seconds); }

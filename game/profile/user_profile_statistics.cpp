@@ -90,6 +90,6 @@ float UserProfileStatistics::WinPercentage() const {
 
 DateTime UserProfileStatistics::LastLogin() const {
     auto minutes = _plainStatistics.find(PlayerStatisticName::LastLogin);
-    if (minutes == _plainStatistics.end()) return DateTime::UtcNow().AddDays(-365);
+    if (minutes == _plainStatistics.end()) return DateTime::UtcNow().AddYears(-1);
     return DataConverters::FromUnixTimeMinutes(minutes->second);
 }

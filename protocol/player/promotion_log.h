@@ -10,7 +10,7 @@ struct PromotionLog {
     std::optional<std::string> LastStartedAt;
     std::optional<std::string> LastBoughtAt;
 
-    // The smallest date for never, and for a text that is no time.
+    // The beginning of 1970 for never, and for a text that is no time.
     DateTime LastStartedAtUTC() const;
     DateTime LastBoughtAtUTC() const;
 

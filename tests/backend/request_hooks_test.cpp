@@ -71,5 +71,5 @@ TEST_F(RequestHooks, ConstructorsPutEachArgumentInItsPlace) {
     EXPECT_EQ(ArgumentsOf(std::make_shared<PlayFabUpdatePromotionLogRequest>(
                   std::vector<PromotionLog>{{"a", "1000"}})),
               R"({"PromotionLogs":[{"Id":"a","LastStartedAt":"1000","LastBoughtAt":null,)"
-              R"("LastStartedAtUTC":"1970-01-01T00:00:01Z","LastBoughtAtUTC":"0001-01-01T00:00:00"}]})");
+              R"("LastStartedAtUTC":"1970-01-01T00:00:01Z","LastBoughtAtUTC":"1970-01-01T00:00:00Z"}]})");
 }

@@ -33,6 +33,8 @@ TEST(Dates, AddExactlyAndStayInTheirYears) {
     EXPECT_EQ(epoch.AddMilliseconds(253'402'300'799'999.0).Ticks(), 3'155'378'975'999'990'000);
     EXPECT_EQ((epoch.AddSeconds(0.5) - epoch).ticks, 5'000'000);
     EXPECT_EQ(epoch.AddDays(-1).AddHours(24).AddMinutes(1), DateTime(1970, 1, 1, 0, 1));
+    EXPECT_EQ(DateTime(2024, 2, 29, 5).AddYears(-1), DateTime(2023, 2, 28, 5));
+    EXPECT_EQ(DateTime(2025, 1, 1, 5).AddYears(-1), DateTime(2024, 1, 1, 5));
     EXPECT_THROW(DateTime().AddMilliseconds(-1), std::out_of_range);
     EXPECT_THROW(epoch.AddDays(1e7), std::out_of_range);
     EXPECT_THROW(epoch.AddDays(1e300), std::out_of_range);

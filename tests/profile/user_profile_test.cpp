@@ -106,6 +106,10 @@ TEST_F(Player, StatisticsStayExactAndTellOnlyOfChanges) {
     EXPECT_EQ(statistics.WinPercentage(), 0);
     EXPECT_FALSE(statistics.TryGetStatistic("Last_Login"));
     EXPECT_EQ(statistics.LastLogin(), DateTime(1970, 1, 1, 1));
+    const DateTime now = DateTime::UtcNow();
+    DateTime::SetClock({2025, 1, 1, 5, 0, 0, DateKind::Utc}, {});
+    EXPECT_EQ(UserProfileStatistics().LastLogin(), DateTime(2024, 1, 1, 5)) << "a leap year ago";
+    DateTime::SetClock(now, {});
     std::vector<std::string> changes;
     UserProfileStatistics::OnStatisticChanged.Add(
         &listener, [&](Statistic* changed) { changes.push_back(changed->String()); });

@@ -49,7 +49,7 @@ TimeSpan StarterPackPromotion::TimeLeft() const { return EndTimeUTC() - TimeMana
 
 void StarterPackPromotion::CheckIfAvailable() {
     DateTime now = TimeManager::UtcNow(), start = StartTimeUTC();
-    bool bought = PromotionLog() && PromotionLog()->LastBoughtAtUTC() > start;
+    bool bought = PromotionLog() && PromotionLog()->LastBoughtAt && PromotionLog()->LastBoughtAtUTC() > start;
     SetAvailable(!bought && now > start && now < EndTimeUTC());
 }
 
