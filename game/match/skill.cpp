@@ -69,7 +69,8 @@ HeldBrick Skill::HitBrick(Brick* brick, int damage, bool removeFromCell) {
     HeldBrick held = Hold(brick);
     if (!held) return held;  // an earlier hit set off an explosion that took it
     brick->TakeDamage(damage, nullptr, !_effect);
-    if (_effect && removeFromCell && brick->Life() <= 0) brick->Cell()->Empty(false);
+    // An earlier hit may have emptied it.
+    if (_effect && removeFromCell && brick->Life() <= 0 && brick->Cell()) brick->Cell()->Empty(false);
     return held;
 }
 

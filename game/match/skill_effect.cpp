@@ -89,6 +89,7 @@ void SkillEffect::Use(std::any dataModel) {
     }
     object->SetActive(true);
     if (_windUp) Burst(_windUp, GetAvatarPosition());
+    _completesLater = false;
     StartRoutine(Play());
     if (_effectContainer) RestartParticles(_effectContainer);  // only now has the play given it its place
 }
@@ -96,11 +97,14 @@ void SkillEffect::Use(std::any dataModel) {
 // An animation that fails is logged and ends, and the turn goes on.
 Routine SkillEffect::Play() {
     co_await Animation();
-    EffectCompleted();
+    if (!_completesLater) EffectCompleted();
 }
 
 // It ends with the use, whose completion switches the object off.
-void SkillEffect::CallCompleteAfterDelay(float seconds) { StartRoutine(Delay(seconds)); }
+void SkillEffect::CallCompleteAfterDelay(float seconds) {
+    _completesLater = true;
+    StartRoutine(Delay(seconds));
+}
 
 Routine SkillEffect::Delay(float seconds) {
     co_await Seconds{seconds};

@@ -46,8 +46,8 @@ public:
     void Initialize(std::string skillId, GameplayController* controller);
     void Owe(ArenaObject* changed);  // by the rule, before Use
     void Use(std::any dataModel);
-    void EffectCompleted();  // only the first call of a use counts
-    void CallCompleteAfterDelay(float seconds);
+    void EffectCompleted();                      // only the first call of a use counts
+    void CallCompleteAfterDelay(float seconds);  // and not when the animation ends
     void Dismiss();  // its skill is gone: it ends without a completion, and is destroyed
     bool IsPlaying() const { return _effectDataModel.has_value(); }
     virtual const std::type_info& EffectType() const { return typeid(EffectDataModel); }
@@ -90,7 +90,7 @@ private:
     std::any _effectDataModel;
     std::vector<Owed> _owed;
     std::vector<Ref<Object>> _spawned, _bursts;
-    bool _showsOwnBricks = false, _isTurned = false;
+    bool _showsOwnBricks = false, _isTurned = false, _completesLater = false;
 
     Routine Play();
     Routine Delay(float seconds);

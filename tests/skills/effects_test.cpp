@@ -2,6 +2,7 @@
 #include "engine/draw/batch.h"
 #include "engine/draw/particles.h"
 #include "engine/physics/collider.h"
+#include "skills/missions/power_up_effects.h"
 #include "tests/skills/skills_test.h"
 
 namespace {
@@ -197,6 +198,31 @@ TEST_F(Effects, AnnounceDamageToThePlayerWhenTheyShowIt) {
     EXPECT_TRUE(announced.empty());
     Frames(40, frame);
     EXPECT_EQ(announced, std::vector{enemy->MaxHealth() - 6});
+}
+
+TEST_F(Effects, CompleteOnceWithNothingToShowOrAfterADelay) {
+    struct Waiting : SkillEffect {
+        Routine Animation() override {
+            CallCompleteAfterDelay(3);
+            co_return;
+        }
+    };
+    Begin();
+    auto beam = Make(Data().SkillsPVE.SkillsPVE, "PowerUp_DestroyClosestLine", 0, 0);
+    auto* waiting = Object::Create("Waiting")->Add<Waiting>();
+    waiting->Initialize("Waiting", duel);
+    int completions = 0;
+    for (SkillEffect* effect : {beam->Effect(), static_cast<SkillEffect*>(waiting)})
+        effect->onComplete.Add(&listener, [&] { ++completions; });
+    beam->Effect()->Use(EffectDestroyClosestLine::DataModel{});
+    EXPECT_EQ(std::exchange(completions, 0), 1);
+    for (int use = 0; use < 2; ++use) {
+        waiting->Use(SkillEffect::EffectDataModel{});
+        Frames(58, frame);
+        EXPECT_EQ(completions, use);
+        Frames(4, frame);
+        EXPECT_EQ(completions, use + 1);
+    }
 }
 
 TEST_F(Effects, CompleteAtOnceOnAWrongDataModel) {

@@ -57,6 +57,23 @@ TEST_F(Rules, ChangeTheBoardAtOnceAndAlikeFromBothSides) {
     }
 }
 
+TEST_F(Rules, ABrickIsHitAgainAfterItHasLostItsCell) {
+    struct Hammer : SkillPVP {
+        using SkillPVP::HitBrick, SkillPVP::SkillPVP;
+        void OnUse() override {}
+    };
+    Begin();
+    Lay("/ 2");
+    Brick* brick = grid->GetObjectsOfType<Brick>(enemy->Type).front();
+    Hammer hammer(Data().SkillsPVP.SkillsPVP.front(), duel);
+    ASSERT_TRUE(hammer.Effect());
+    for (int life : {-1, -4}) {
+        hammer.HitBrick(brick, 3, true);
+        EXPECT_EQ(brick->Life(), life);
+        EXPECT_EQ(Board(), "");
+    }
+}
+
 TEST_F(Rules, TheParcelHitsTheSquareAroundADrawnBrick) {
     Begin();
     std::set<std::string> boards;

@@ -33,6 +33,7 @@ void EffectDealDamage::Explode(Object* explosion) {
 
 Routine EffectDestroyClosestLine::Animation() {
     const auto bricks = EffectModel<DataModel>().lineBricks;
+    if (bricks.empty()) co_return;
     _effectContainer->SetPosition({0, bricks.front().place.y});
     co_await Seconds{chargeTime};
     _hyperbeamAnimator->SetTrigger("Hyperbeam");
