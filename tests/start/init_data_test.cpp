@@ -94,6 +94,24 @@ TEST_F(FetchedConfiguration, WhatTheDiskRefusesIsFetchedAgain) {
     TakeErrors();
 }
 
+TEST_F(FetchedConfiguration, IsReadAgainFromTheCacheAsItIsNow) {
+    Start();
+    Serve(R"({"BallStats":9,"PVPFormations":9,"ABTestGroupName":"a"})", {{"BallStats", "{}"}});
+    Start();
+    auto readAgain = [&](std::vector<std::string> listed) {
+        GlobalManager::InitDataVersionCheckerManager()->listOfNotUpdatedConfigsKeys = std::move(listed);
+        Data().BallStats.BallStats.resize(7);
+        GlobalManager::InitDataManager()->TestInititaion();
+        Wait(1);
+        EXPECT_THAT(Data().BallStats.BallStats, IsEmpty());
+    };
+    readAgain({});
+    EXPECT_EQ(server->Count(fetch), 1);
+    Serve("", {{"PVPFormations", "{}"}});
+    readAgain({"PVPFormations"});
+    EXPECT_THAT(Data().PVPFormations.PVPFormations, IsEmpty());
+}
+
 TEST_F(FetchedConfiguration, ADamagedCacheIsFetchedAnew) {
     Start();
     for (const char* key : {"initData_", "versionStatus_"})

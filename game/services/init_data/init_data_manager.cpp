@@ -38,8 +38,7 @@ void InitDataManager::Merge(const InitDataCache::Sections& fetched) {
         LogInfo("Applying new config from playFab NAME: ", key);
         sections[key] = text;
     }
-    if (sections != Checker().CachedSections()) InitDataCache::WriteSections(sections);
-    Checker().SaveVersions();
+    Checker().Save(sections);
     Fill(sections);
 }
 

@@ -16,8 +16,9 @@ public:
 
     std::vector<std::string> listOfNotUpdatedConfigsKeys;
 
+    // What the device keeps of them. When a save has all that was listed, it stands for the new versions.
     const InitDataCache::Sections& CachedSections() const { return _cachedSections; }
-    void SaveVersions();  // once the listed sections are in the cache
+    void Save(InitDataCache::Sections sections);
 
     bool IsInit() const override { return _isInit; }  // the list is final
     void Init() override;
@@ -39,7 +40,7 @@ public:
     ::InitData* InitData() const { return _initData; }
     ::ArenaSet* ArenaSet() const { return _arenaSet; }
 
-    void TestInititaion();  // fetches only what is listed, which may be nothing
+    void TestInititaion();  // fetches only what is listed. With an empty list the cache is enough
 
     // Reads a text into a public field: a flag or a number, which is 0 if it can't be read; a text; or JSON.
     static void SetFieldValue(const Value& target, std::string_view field, std::string_view text);

@@ -68,6 +68,7 @@ Event<> InitDataVersionCheckerManager::onGameOutdated;
 
 void InitDataVersionCheckerManager::Init() {
     listOfNotUpdatedConfigsKeys.clear();
+    _cachedSections = InitDataCache::ReadSections().value_or(InitDataCache::Sections{});
     std::make_shared<PlayFabCheckForInitDataElementVersionsRequest>()->Call(
         this, [this](const auto& response) {
             if (!response) return LogError("The check of the configuration's versions got no answer");
@@ -82,19 +83,19 @@ void InitDataVersionCheckerManager::Compare(const std::string& versions) {
     if (!current) return LogError("The configuration's versions can't be read: ", versions);
 
     std::optional<json::object> cached = ParseObject(InitDataCache::ReadVersions());
-    std::optional<InitDataCache::Sections> sections = InitDataCache::ReadSections();
-    if (cached && sections) {
+    if (cached && !_cachedSections.empty()) {
         listOfNotUpdatedConfigsKeys = ChangedSections(*cached, *current);
     } else {
         LogInfo("REQUESTING ALL CONFIGS DUE TO EMPTY CACHE");
         listOfNotUpdatedConfigsKeys = everything;
     }
-    _cachedSections = std::move(sections).value_or(InitDataCache::Sections{});
     _versionsToSave = listOfNotUpdatedConfigsKeys.empty() ? "" : versions;
     _isInit = true;
 }
 
-void InitDataVersionCheckerManager::SaveVersions() {
+void InitDataVersionCheckerManager::Save(InitDataCache::Sections sections) {
+    if (sections != _cachedSections) InitDataCache::WriteSections(sections);
+    _cachedSections = std::move(sections);
     if (!_versionsToSave.empty()) InitDataCache::WriteVersions(std::exchange(_versionsToSave, ""));
 }
 
