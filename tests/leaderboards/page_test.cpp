@@ -31,6 +31,9 @@ protected:
     void AddWinners(int count, int coins) {
         for (int i = 0; i < count; ++i) Win(TestPlayer(*server).id, coins);
     }
+    void WaitAWeek() {
+        for (int i = 0; i < 14; ++i) server->Skip(12 * 3600), Wait(0.05);
+    }
 };
 
 TEST_F(LeaderboardPage, ThePlacesAroundThePlayerContinueTheTopAndHeIsSeen) {
@@ -60,7 +63,7 @@ TEST_F(LeaderboardPage, EmptyBoardsSayHowTheyAreFilledAndLastWeekStaysReadable) 
     TestPlayer rival(*server);
     rival.Call(direct::UpdateDisplayName{"<size=99>Rival"});
     Win(rival.id, 700);
-    for (int i = 0; i < 14; ++i) server->Skip(12 * 3600), Wait(0.05);
+    WaitAWeek();
     Visit();
     EXPECT_THAT(TextOf("Hint/Text"), testing::HasSubstr("Win a duel"));
     Tap("Head/Week");
@@ -71,6 +74,23 @@ TEST_F(LeaderboardPage, EmptyBoardsSayHowTheyAreFilledAndLastWeekStaysReadable) 
     WaitFor("Hint/Text");
     EXPECT_THAT(TextOf("Hint/Text"), testing::HasSubstr("invite"));
     EXPECT_FALSE(Sees("700"));
+}
+
+TEST_F(LeaderboardPage, LastWeekBeginsAtTheTopAlsoWhenThePlayersOwnPlaceWasAskedForBefore) {
+    StartInMenu();
+    AddWinners(30, 500);
+    Win(OwnId(), 100);
+    WaitAWeek();
+    Visit();
+    for (int times = 0; times < 2; ++times) {
+        Tab().GetRewardForSeason(Tab().CurrentVersion() - 1);
+        Wait(0.5);
+        if (times == 0) Tap("Head/Week");
+        Wait(0.5);
+        EXPECT_EQ(Places().size(), 31u);
+        EXPECT_EQ(Places().front(), 1);
+    }
+    EXPECT_EQ(TakeErrors().size(), 2u) << "each names its season";
 }
 
 TEST_F(LeaderboardPage, AnErrorOffersToTryAgainAndALateAnswerIsForgotten) {

@@ -92,11 +92,14 @@ void UIWindowLeaderboardsTab::OnAnswer(const LeaderboardResult& result, Stretch 
         NotifyProperty("ShowLastWeekButton", ShowLastWeekButton());
     }
     std::optional<Entries>& list = version < 0 ? _playerList : _lastWeekResults;
-    if (!list || stretch == Stretch::Top) list.emplace();
+    if (stretch == Stretch::Top) list.emplace();
+    constexpr auto isOwn = &QVLeaderboardEntry::IsLocalPlayer;
+    // The places around the player only continue a top list, and one that lacks him.
+    if (!list || std::ranges::any_of(*list, isOwn)) return;
     Append(*list, result.Leaderboard);
     RaiseBindingUpdate("PlayerList", {});
 
-    auto own = std::ranges::find_if(*list, [](const auto& entry) { return entry->IsLocalPlayer(); });
+    auto own = std::ranges::find_if(*list, isOwn);
     if (own != list->end() && !_localPlayer) _localPlayer = *own;
     if (!_localPlayer && stretch == Stretch::Top) return GetLeaderboardAroundPlayer(version);
     Set(_isLoading, false, "IsLoading");
