@@ -262,6 +262,7 @@ TEST_F(SpecialBricks, TurnHalfBricksWithTheirColliders) {
             return Physics::OverlapCircle(place, 0.05f, everyLayer, found) == 1;
         };
         EXPECT_EQ(model->Rotation, half.kept);
+        EXPECT_EQ(brick->object->FindChild("Shadow")->LocalPosition(), Vector3(0.1f, 0.1f));
         EXPECT_TRUE(isHit(half.full)) << half.rotation;
         EXPECT_FALSE(isHit(half.empty)) << half.rotation;
     }

@@ -330,6 +330,11 @@ TEST_F(Turns, MovingObjectsMakeRoomForThoseBehindThem) {
     AddBrick(3, 3, 9, PlayerType::Top);
     state->MoveBlocks(PlayerType::Bottom, true);
     EXPECT_THAT(LivesByCell(), ElementsAre("0,2 3", "0,3 4", "2,3 6", "2,4 7", "3,3 9", "3,4 8"));
+    Frames(60);
+    for (const auto& cell : grid->Cells()) {
+        if (!cell->Taken()) continue;
+        EXPECT_EQ(cell->ArenaObject()->object->LocalPosition(), grid->GetWorldPosition(cell.get()));
+    }
     state->MoveBlocks(PlayerType::Bottom, false);
     EXPECT_EQ(KindsAt(3), "1 . 19 1 . . . . . ");
 }

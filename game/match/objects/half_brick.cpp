@@ -2,6 +2,10 @@
 #include "base/register.h"
 #include "match/match_mode.h"
 
+namespace {
+constexpr Vector3 shadowOffset{0.1f, 0.1f};  // world units; its sprite's pivot lies as far off the middle
+}
+
 void HalfBrick::OnCreated() {
     Brick::OnCreated();
     SetRotation(Rotation() % 4);
@@ -15,6 +19,7 @@ void HalfBrick::ApplyRotation(int quarterTurns, bool cameraRotated) {
     float angle = 90.0f * float(quarterTurns);
     object->SetLocalAngle(angle);
     _shadow->SetAngle(angle);
+    _shadow->SetLocalPosition(shadowOffset);
     _spriteRenderer->object->SetLocalAngle(object->Angle());
     _spriteRenderer->sprite = _sprites[cameraRotated ? spritesOfTurnedView[quarterTurns] : quarterTurns];
     _spriteRenderer->flipX = cameraRotated;

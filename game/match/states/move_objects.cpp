@@ -43,7 +43,10 @@ void GameplayStateMoveObjects::MoveBlocks(PlayerType objectsOwner, bool forward)
         if (target->Taken() && target->ArenaObject()->objectType() != ObjectType::DefenseBrick) continue;
         cell->Swap(target);
 
-        object->AnimateMovement(Grid()->GetWorldPosition(target), _movementAnimationTime, {}, _turnDelay);
+        for (GridCell* changed : {target, cell})
+            if (changed->Taken())
+                changed->ArenaObject()->AnimateMovement(Grid()->GetWorldPosition(changed),
+                                                        _movementAnimationTime, {}, _turnDelay);
         if (NextToEnemy(target, attacker))
             OnArrival(object, [=, this] { OnBrickReachedEnemy(dynamic_cast<Brick*>(object), enemy); });
         else if (target->Y() == Grid()->Height() - 1 && EndsAtLastRow(object->objectType()))
