@@ -98,12 +98,10 @@ void UserProfile::TryClaimOneTimeReward(const std::string& id, const std::vector
     if (listed == rewards.end()) LogError("No ", id, " reward to claim");
     ShortRewardInfo reward = listed == rewards.end() ? ShortRewardInfo() : *listed;
     Data->OneTimeRewardsClaimed.push_back(id);
-    std::make_shared<PlayFabClaimOneTimeRewardRequest>(cloud::ClaimOneTimeReward{id})
-        ->Call(Inventory.get(), [inventory = Inventory.get(), reward](const auto& response) {
-            if (!response || response->Status != 0) return;
-            inventory->AddCurrency(CurrencyCode::Bucks, std::max(0, reward.HC));
-            inventory->AddCurrency(CurrencyCode::Coins, std::max(0, reward.SC));
-            if (auto* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_reward_claim);
+    std::make_shared<PlayFabClaimOneTimeRewardRequest>(id, Inventory.get(), std::move(reward))
+        ->Call([](const auto& response) {
+            if (response && response->Status == 0 && SoundManager::Instance())
+                SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
         });
 }
 

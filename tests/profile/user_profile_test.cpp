@@ -1,5 +1,6 @@
 #include <limits>
 #include "backend/offline_manager.h"
+#include "backend/requests/shop_requests.h"
 #include "config/arena_set.h"
 #include "core/store/tamso_prefs.h"
 #include "engine/app/prefs.h"
@@ -62,6 +63,20 @@ TEST_F(Player, GetsTheRewardForALinkOnceHoweverOftenHeHasReloaded) {
     Settle();
     EXPECT_EQ(server->Count("ClaimOneTimeReward"), 1);
     EXPECT_EQ(Bucks(), bucks + Config().OneTimeRewards.OneTimeRewards.at(0).HC);
+}
+
+TEST_F(Player, GetsAOneTimeRewardFromItsRequestOnceTheServerHasGrantedIt) {
+    for (auto [status, gain] : {std::pair(0, 5), {1, 0}}) {
+        const int bucks = Bucks(), coins = Coins();
+        server->Mend();
+        server->Replace("ClaimOneTimeReward", ToJson(cloud::StatusResponse{status}));
+        ShortRewardInfo reward{.Id = "AnyReward", .HC = 5};
+        std::make_shared<PlayFabClaimOneTimeRewardRequest>("AnyReward", &Inventory(), reward)->Call();
+        Settle();
+        EXPECT_EQ(Bucks(), bucks + gain);
+        EXPECT_EQ(Coins(), coins);
+    }
+    EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST_F(Player, WhoseAccountIsLinkedGetsItsRewardAndKeepsTheDeviceWithoutHisKey) {

@@ -13,6 +13,6 @@ public:
         : HookedRequest(Function{std::move(first), std::move(more)...}) {}
     ~HookedRequest() override;
 
-private:
+protected:
     void OnResponse(const std::optional<typename Function::Response>& response) override;
 };

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include "backend/requests/chest_requests.h"
 #include "backend/requests/duel_requests.h"
 #include "backend/requests/friend_requests.h"
@@ -9,7 +10,7 @@
 #include "base/date_conversions.h"
 #include "base/log.h"
 #include "config/build_info.h"
-#include "protocol/config/reward_records.h"
+#include "profile/user_profile_inventory.h"
 #include "services/analytics/analytics_manager.h"
 
 using namespace cloud;
@@ -318,6 +319,19 @@ PlayFabPostLoginUserUpdateRequest::PlayFabPostLoginUserUpdateRequest(std::string
     LogInfo("[PlayFabPostLoginUserUpdateRequest] InitData: ", AppVersionNew, ", GroupName: ", GroupName);
 }
 PlayFabPostLoginUserUpdateRequest::~PlayFabPostLoginUserUpdateRequest() = default;
+
+PlayFabClaimOneTimeRewardRequest::PlayFabClaimOneTimeRewardRequest(std::string id,
+                                                                   UserProfileInventory* inventory,
+                                                                   ShortRewardInfo reward)
+    : HookedRequest(std::move(id)), inventory(inventory), reward(std::move(reward)) {}
+PlayFabClaimOneTimeRewardRequest::~PlayFabClaimOneTimeRewardRequest() = default;
+
+void PlayFabClaimOneTimeRewardRequest::OnResponse(const std::optional<StatusResponse>& response) {
+    HookedRequest::OnResponse(response);
+    if (!response || response->Status != 0 || !inventory) return;
+    inventory->AddCurrency(CurrencyCode::Bucks, std::max(0, reward.HC));
+    inventory->AddCurrency(CurrencyCode::Coins, std::max(0, reward.SC));
+}
 
 PlayFabChallengeRequest::PlayFabChallengeRequest(std::string playerId, std::string playerName,
                                                  std::string arenaId)
