@@ -128,7 +128,7 @@ void NetworkGameController::LogIn(int requestsLeft) {
             goOn();
         },
         [goOn](const BackendError& error) {
-            LogError("The token for rooms was not issued: ", error.Message);
+            LogError("OnPhotonAuthenticationError: ", error.Message);
             goOn();
         });
 }

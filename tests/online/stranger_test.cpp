@@ -18,6 +18,7 @@
 #include "pvp/online/sync.h"
 #include "pvp/room/zelmot_game_client.h"
 #include "testing/game_test.h"
+#include "testing/log_listener.h"
 
 namespace {
 using CustomTypes::Code;
@@ -43,6 +44,7 @@ protected:
     std::optional<StartMatchConfig> challenge;
     std::string hisId, hisToken;
     int refusals = 0;
+    int32_t seatTime = 0;  // milliseconds for which his room waits for a lost line
 
     void SetUp() override {
         GameTest::SetUp();
@@ -99,7 +101,9 @@ protected:
         peer.Request(
             {.op = rooms::Operation::Create,
              .name = hisId,
-             .options = rooms::RoomOptions{.properties = {{"C0", props.ABTestGroupName},
+             .options = rooms::RoomOptions{.playerTtl = seatTime,
+                                           .emptyRoomTtl = seatTime,
+                                           .properties = {{"C0", props.ABTestGroupName},
                                                           {"C1", arena.HashCode()},
                                                           {"C2", arena.Id()},
                                                           {"C3", 0},
@@ -156,7 +160,36 @@ TEST_F(Stranger, WhateverFailsInASearchTheBotComesAfterItsTime) {
     EXPECT_EQ(server->Count("GetRoomToken"), 1 + 3)
         << "the stale one is forgotten, and asked for three times";
     EXPECT_EQ(server->Count("StartGame"), 0) << "he has left before the start";
-    EXPECT_EQ(TakeErrors().size(), 4u);
+    EXPECT_THAT(TakeErrors(),
+                testing::Contains(testing::StartsWith("OnPhotonAuthenticationError: ")).Times(3));
+}
+
+TEST_F(Stranger, TheLogTellsWhoLeftWhenAndWhoIsWaitedFor) {
+    LogListener log;
+    auto untilTold = [&](const char* line) {
+        EXPECT_NO_THROW(Until([&] { return std::ranges::count(log.lines, line) > 0; })) << line;
+    };
+    Meet();
+    untilTold("waiting for action: ReadyForGame");
+    peer.Disconnect();
+    untilTold("Other player left entering game to end it");
+    untilTold("Start waiting for the opponent's reconnect");
+    Leave();
+
+    seatTime = 40'000;
+    BeginHisTurn();
+    server->CutLines();
+    untilTold("Start waiting for reconnect");
+    untilTold("Stop waiting for reconnect, reconnected");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    Leave();
+
+    BeginHisTurn();
+    peer.SetIfAbsent("result0", uint8_t(PlayerType::None));
+    Until([&] { return duel->HasEnded(); });
+    duel->Online()->AskForRematch([] {});
+    peer.Disconnect();
+    untilTold("Other player left during waiting for Action.Rematch");
 }
 
 TEST_F(Stranger, AChallengeThatNobodyTakesEndsInTheMenuAndTheNextSearchGetsTheBot) {

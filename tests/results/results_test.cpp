@@ -11,6 +11,7 @@
 #include "pvp/online/reconnect.h"
 #include "screens/duel/ui_pvp_settings_popup.h"
 #include "screens/social_network/facebook_login_popup.h"
+#include "testing/log_listener.h"
 #include "tests/results/around_duels_test.h"
 #include "ui/framework/loading_throbber.h"
 
@@ -300,6 +301,7 @@ TEST_F(LineDown, ThePopupSaysWhoseItIsAndGoesWhenPlayGoesOn) {
     using Reconnect = GameplayStateReconnect;
     StartInMenu();
     BeginDuel();
+    LogListener log;
     Tap("Match/Settings");
     Reconnect::onDisconnected();
     WaitFor("You are offline");
@@ -316,6 +318,10 @@ TEST_F(LineDown, ThePopupSaysWhoseItIsAndGoesWhenPlayGoesOn) {
     Tap("Play on");
     Wait(1);
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    EXPECT_THAT(log.lines,
+                testing::IsSupersetOf({"Open popup UIReconnectPopup with UIReconnectPopupDM",
+                                       "Open popup UIOpponentReconnectPopup with UIOpponentReconnectPopupDM",
+                                       "Reconnected hide popupTrue"}));
 
     Reconnect::onOpponentDisconnected();
     Tap("OpponentReconnect/Window/Content/Surrender");

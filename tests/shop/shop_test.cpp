@@ -13,6 +13,7 @@
 #include "screens/shop/shop_categories.h"
 #include "screens/shop/shop_texts.h"
 #include "screens/shop/special_offer_popup.h"
+#include "testing/log_listener.h"
 #include "tests/shop/shop_game.h"
 
 namespace {
@@ -147,6 +148,7 @@ TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
     EXPECT_EQ(TextOf("Plate/Rewards"), "- 1,500x Gold Coins\n- 3x Avatars\n- 10x Balls\n…and more!");
     EXPECT_NE(PlaceOf(Find("Chest_Gold")).y, chestsAt);
 
+    LogListener log;
     Reload();
     Tap("PageBar/Shop");
     Tap("Plate/Price");
@@ -155,6 +157,7 @@ TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
     Wait(0.5);
     auto chest = std::dynamic_pointer_cast<UIOpenChestPopupDM>(UIPopupGroup::CurrentPopupDM());
     ASSERT_TRUE(chest && chest->Reward);
+    EXPECT_THAT(log.lines, testing::Contains("Success buy bundleItem with Bundle_StarterPack"));
     EXPECT_EQ(chest->Reward->SoftCurrency, 1500);
     EXPECT_EQ(Balances(), std::pair(1500, 10));
     EXPECT_EQ(Catalogue().Find("Ball_Firefly")->Count(), 10);

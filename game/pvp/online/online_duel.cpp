@@ -100,6 +100,7 @@ void OnlineDuel::OnDisconnect(RoomClient::Status status) {
     _disconnectedTime = Time::SinceStart() - unnoticed;
     Interrupt();
     Show(Popup::OwnLine);
+    LogInfo("Start waiting for reconnect");
     _client->TryToReconnect();
 }
 
@@ -113,6 +114,7 @@ void OnlineDuel::OnPause(bool paused) {
 
 void OnlineDuel::OnReconnect() {
     LogInfo("Reconnected");
+    LogInfo("Stop waiting for reconnect, reconnected");
     _disconnectedTime.reset();
     GameplayStateReconnect::onDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
     BeginWait();
@@ -159,7 +161,10 @@ void OnlineDuel::CountDownForOwnLine() {
 }
 
 void OnlineDuel::CountDownForOpponent() {
-    if (!_opponentLeftTime) _opponentLeftTime = Time::SinceStart();
+    if (!_opponentLeftTime) {
+        LogInfo("Start waiting for the opponent's reconnect");
+        _opponentLeftTime = Time::SinceStart();
+    }
     Show(Popup::Opponent);
     const float left = std::min(SecondsLeft(*_opponentLeftTime), longestWait - _rested);
     GameplayStateReconnect::onOpponentDisconnectedTimer(left);

@@ -10,6 +10,10 @@ const char* NameOf(PVPWaitForAction::Action action) {
 PVPWaitForAction::PVPWaitForAction(ZelmotGameClient& client) : _client(client) {
     client.On(rooms::propertiesChanged).Add(this, [this](const rooms::Message&) { Check(); });
     client.onWriteAnswered.Add(this, [this](const rooms::Message&) { Check(); });
+    client.On(rooms::playerLeft).Add(this, [this](const rooms::Message&) {
+        if (_action == Action::Rematch) LogInfo("Other player left during waiting for Action.Rematch");
+        if (_action == Action::ReadyForGame) LogInfo("Other player left entering game to end it");
+    });
 }
 
 void PVPWaitForAction::SetAndWait(Action action, int match, std::function<void()> onComplete) {

@@ -32,7 +32,7 @@ void UINotEnoughBucksPopup::OnBuyButtonClick() {
     if (UIPopupGroup::CurrentPopupDM().get() != DataModel()) return;
     std::shared_ptr<BundleItem> pack = _hrPack;
     Close();
-    BuyBehindThrobber(_shopData, *pack, pack->ItemId());
+    BuyBehindThrobber(_shopData, *pack, "item " + pack->ItemId());
 }
 
 void NotEnoughBucksListener::Awake() {

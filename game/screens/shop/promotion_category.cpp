@@ -17,7 +17,10 @@ constexpr size_t rewardLines = 3;
 
 std::string UIShopPromoPanel::PromotionId() const { return DataModel() ? DataModel()->Promotion->Id : ""; }
 
-void UIShopPromoPanel::OnInit() { _timerPanel->Init(this); }
+void UIShopPromoPanel::OnInit() {
+    if (!dynamic_cast<UIShopMenu*>(Parent())) LogError("Cannot find a UIShopMenu into parent.");
+    _timerPanel->Init(this);
+}
 
 void UIShopPromoPanel::OnPrepare() {
     const BasePromotion& promotion = *DataModel()->Promotion;
@@ -57,6 +60,7 @@ void UiShopPromotionCategoryPanel::UpdatePromotionPanel(BasePromotion* promotion
 
 bool UiShopPromotionCategoryPanel::AddPromotionPanel(const std::shared_ptr<BasePromotion>& promotion) {
     if (RowOf(*promotion) || !BundleOf(*promotion)) return false;
+    if (!promotion->IsRunning()) LogInfo("Panel for unactive promotion were created.");
     auto row = std::make_shared<UIShopSinglePromotionElementDM>();
     row->Promotion = promotion;
     UIView* panel =

@@ -7,7 +7,7 @@
 inline void PlayBoughtSound() { PlaySound(SoundId::menu_item_bought); }
 
 // Buys an item, a chest or a promotion, and shows the throbber until the outcome. The PurchaseListener tells
-// the player of that. `onBought` may outlive its screen.
+// the player of that, and the log under `name`. `onBought` may outlive its screen.
 template <class Goods>
 void BuyBehindThrobber(ShopData* shop, Goods&& goods, const std::string& name,
                        ShopData::Callback onBought = {}) {
@@ -15,13 +15,13 @@ void BuyBehindThrobber(ShopData* shop, Goods&& goods, const std::string& name,
     GlobalLoadingThrobber::Show([hasEnded] { return *hasEnded; });
     auto onSuccess = [=](Transaction* transaction) {
         *hasEnded = true;
-        LogInfo("Success buy item ", name);
+        LogInfo("Success buy ", name);
         PlayBoughtSound();
         if (onBought) onBought(transaction);
     };
-    auto onFail = [=](Transaction*) {
+    auto onFail = [=](Transaction* transaction) {
         *hasEnded = true;
-        LogInfo("Failed to buy item ", name);
+        if (transaction) LogInfo("Failed to buy ", name);
     };
     shop->Buy(goods, onSuccess, onFail);
 }

@@ -105,13 +105,13 @@ void UIShopMenu::OnShopElementButtonClick(const UIShopSingleElementDM& dataModel
 }
 
 void UIShopMenu::OnAccept(const UIShopSingleElementDM& dataModel) {
-    BuyBehindThrobber(_shopData, *dataModel.Item, dataModel.Item->ItemId());
+    BuyBehindThrobber(_shopData, *dataModel.Item, "item " + dataModel.Item->ItemId());
 }
 
 void UIShopMenu::OnShopChestsButtonClick(const UIShopSingleChestElementDM& dataModel) {
     const Lootbox& box = dataModel.Box;
     LogInfo("Try to open chest ", box.Id, ".");
-    BuyBehindThrobber(_shopData, &box, box.Id, [id = box.Id](Transaction* transaction) {
+    BuyBehindThrobber(_shopData, &box, "lootbox with " + box.Id, [id = box.Id](Transaction* transaction) {
         auto* chest = dynamic_cast<LootboxTransaction*>(transaction);
         if (chest && chest->Reward) UIOpenChestPopup::CustomOpen(id, *chest->Reward);
     });
@@ -119,7 +119,7 @@ void UIShopMenu::OnShopChestsButtonClick(const UIShopSingleChestElementDM& dataM
 
 void UIShopMenu::OnShopPromotionButtonClick(const UIShopSinglePromotionElementDM& dataModel) {
     LogInfo("Try to buy item ", dataModel.Promotion->Title(), ".");
-    BuyBehindThrobber(_shopData, *dataModel.Promotion, dataModel.Promotion->Id);
+    BuyBehindThrobber(_shopData, *dataModel.Promotion, "promotion with " + dataModel.Promotion->Id);
 }
 
 REGISTER(UIShopMenuDM);

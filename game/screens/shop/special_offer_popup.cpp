@@ -89,7 +89,7 @@ void UISpecialOfferPopup::OnBuyButtonClick() {
                                                      .Items = purchase->BundledItems});
     };
     Close();
-    BuyBehindThrobber(_shopData, *promotion, promotion->BundleId, onBought);
+    BuyBehindThrobber(_shopData, *promotion, "bundleItem with " + promotion->BundleId, onBought);
 }
 
 REGISTER(UISpecialOfferPopupDM);

@@ -15,6 +15,10 @@ Event<float>& UIOpponentReconnectPopup::TimerEvent() const {
     return GameplayStateReconnect::onOpponentDisconnectedTimer;
 }
 
+void UIReconnectPopup::OnPrepare() {
+    LogInfo("Open popup ", NameOf(*TypeOfObject(*this)), " with ", NameOf(DataModelType()));
+}
+
 void UIReconnectPopup::OnUpdateView() { OnTimer(GameplayStateReconnect::ReconnectTime); }
 
 void UIReconnectPopup::OnTimer(float seconds) {
@@ -38,7 +42,10 @@ void ReconnectPopups::Awake() {
     Reconnect::onOpponentDisconnected.Add(this,
                                           [this] { Open(std::make_shared<UIOpponentReconnectPopupDM>()); });
     for (Event<>* onBack : {&Reconnect::onReconnected, &Reconnect::onOpponentReconnected})
-        onBack->Add(this, &ReconnectPopups::SafeClose);
+        onBack->Add(this, [this] {
+            LogInfo("Reconnected hide popup", bool(_open));
+            SafeClose();
+        });
     for (Event<float>* onTimer : {&Reconnect::onDisconnectedTimer, &Reconnect::onOpponentDisconnectedTimer})
         onTimer->Add(this, [this](float seconds) {
             if (seconds <= 0) SafeClose();

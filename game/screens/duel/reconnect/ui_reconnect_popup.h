@@ -24,6 +24,7 @@ private:
     Ref<Image> _timerSlider;
 
     void OnInit() override { TimerEvent().Add(this, &UIReconnectPopup::OnTimer); }
+    void OnPrepare() override;
     void OnUpdateView() override;
     void OnTimer(float seconds);
 
