@@ -167,15 +167,17 @@ TEST_F(BookedDuel, AKeptReportWaitsForItsOwnAccount) {
     EXPECT_EQ(server->Count("EndGame"), 4);
 }
 
-TEST_F(BookedDuel, ALateReportWhoseAnswerIsLostIsBookedOnce) {
+TEST_F(BookedDuel, ALateReportIsSentUntilItIsAnsweredAndBookedOnce) {
     Start();
     const int coins = Coins();
     server->Fail("EndGame", Fault::ErrorBefore, 3);
     End(MatchResult::Win);
-    Tap("Try again");
-    server->Fail("EndGame", Fault::ErrorAfter);
-    WaitUntil([] { return !Sees("Try again"); });
-    WaitFor("Try again", 20);
+    for (Fault fault : {Fault::ErrorBefore, Fault::ErrorAfter}) {
+        Tap("Try again");
+        server->Fail("EndGame", fault);
+        WaitUntil([] { return !Sees("Try again"); });
+        WaitFor("Try again", 20);
+    }
     Tap("Try again");
     WaitForMenu();
     Settle();
