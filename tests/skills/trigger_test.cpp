@@ -15,6 +15,12 @@ protected:
         MatchMode::isOnline = false;
         SkillsTest::TearDown();
     }
+    // With this skill, whichever avatar has it in the game's data.
+    void BeginWith(const std::string& skill, PlayerType side = PlayerType::Bottom) {
+        AvatarStat& avatar = Data().AvatarStats.AvatarStats.front();
+        avatar.SkillId = skill;
+        Begin(side, avatar.Id);
+    }
     void Charge(int lacking = 0) { user->SetDamageDone(user->CurrentSkill()->DamageRequired() - lacking); }
     void BeginTurn() { duel->GoToState<GameplayStateShootPVP>(); }
 };
@@ -22,15 +28,15 @@ protected:
 TEST_F(Trigger, FiresAChargedSkillAsTheTurnBegins) {
     enum Who { Local, Bot, Remote };
     struct Case {
-        const char *avatar, *board;
+        const char *skill, *board;
         Who who;
         int lacking, uses, localUses;
-    } cases[] = {{"wolvane", "/ 5", Local, 0, 1, 1},  {"wolvane", "/ 5", Local, 1, 0, 0},
-                 {"wolvane", "/ u5", Local, 0, 0, 0}, {"sandrel", "", Local, 0, 1, 1},
-                 {"wolvane", "/ 5", Bot, 0, 1, 0},    {"wolvane", "/ 5", Remote, 0, 0, 0}};
+    } cases[] = {{"FakeBlock", "/ 5", Local, 0, 1, 1},  {"FakeBlock", "/ 5", Local, 1, 0, 0},
+                 {"FakeBlock", "/ u5", Local, 0, 0, 0}, {"Alleluja", "", Local, 0, 1, 1},
+                 {"FakeBlock", "/ 5", Bot, 0, 1, 0},    {"FakeBlock", "/ 5", Remote, 0, 0, 0}};
     for (const Case& c : cases) {
-        SCOPED_TRACE(Concat(c.avatar, " on ", c.board, ", player ", int(c.who)));
-        Begin(PlayerType::Top, c.avatar);
+        SCOPED_TRACE(Concat(c.skill, " on ", c.board, ", player ", int(c.who)));
+        BeginWith(c.skill, PlayerType::Top);
         Lay(c.board);
         Charge(c.lacking);
         user->SetIsLocal(c.who == Local);
@@ -42,7 +48,7 @@ TEST_F(Trigger, FiresAChargedSkillAsTheTurnBegins) {
 }
 
 TEST_F(Trigger, ASkillBeforeTheShotHoldsItBackAndThenAllowsIt) {
-    Begin(PlayerType::Bottom, "ostrevi");
+    BeginWith("Meditation");
     Charge();
     BeginTurn();
     Frames(90, frame);
@@ -53,7 +59,7 @@ TEST_F(Trigger, ASkillBeforeTheShotHoldsItBackAndThenAllowsIt) {
 }
 
 TEST_F(Trigger, ASkillAfterTheVolleyEndsTheTurn) {
-    Begin(PlayerType::Bottom, "ostrevi");
+    BeginWith("Meditation");
     Charge();
     user->shootHandler->MakeLocalShoot(0);
     for (int i = 0; i < 200 && !uses; ++i) Frames(1, frame);
@@ -70,7 +76,7 @@ TEST_F(Trigger, RestsWhereSuddenDeathForbidsSkills) {
     auto* arenas = Resources::FindAsset<ArenaSet>("ArenaSet");
     arenas->Clear();
     arenas->Fill(Data().ArenaConfig);
-    Begin(PlayerType::Bottom, "ostrevi");
+    BeginWith("Meditation");
     Charge();
     BeginTurn();
     EXPECT_EQ(uses, 0);
