@@ -306,8 +306,9 @@ void SearchAmongWaitingRooms(benchmark::State& state) {
         void Close() override {}
     } line;
     TemporaryFolder folder;
-    Backend backend({.dataFolder = folder.path, .contentFolder = CONTENT_FOLDER}, [] { return 0; }, {});
-    RoomService service(backend, [] { return 0; });
+    auto clock = [] { return 0; };
+    Backend backend({.dataFolder = folder.path, .contentFolder = CONTENT_FOLDER}, clock, clock, {});
+    RoomService service(backend, clock);
     rooms::Guest waiter(service, line);
     const std::string hash(64, 'A');
     for (int i = 0; i < 10'000; ++i) {
