@@ -99,9 +99,9 @@ private:
 };
 
 // The request of a function whose record is in protocol/functions. It has the record's members, and sends
-// those:
-//     class PlayFabBuyBallsRequest : public FunctionRequest<cloud::BuyBalls> { void OnResponse(...) override;
-//     };
+// those. The game's own, in requests/, also log the answer and tell the analytics:
+//
+//     using PlayFabBuyBallsRequest = HookedRequest<cloud::BuyBalls>;
 template <class Function>
 class FunctionRequest : public PlayFabSelfRetryingRequest<typename Function::Response>, public Function {
 public:
