@@ -7,12 +7,22 @@
 //   killed  the server dies, and comes back within two minutes: both games end, and both players pay alike
 //   asleep  its machine sleeps for up to two minutes, and one of the players' games with it: the same
 // In all of them nobody pays for a match whose end he never sees, and nobody loses one that nobody has won.
+//
+// And by taps, as two friends live it, judged by what they read (two_players/story.h):
+//   fee      a line dies in the versus screen, and its player begins another duel before it is back
+//   friends  two friends are challenged, and the second accepts while the first duel runs
+//   yes      a yes comes late, when a duel has begun
+//   both     both challenge each other and both accept, over slow lines
+//   closing  both close their games, one after the other
+//   clock    the clock of the server's machine jumps
+//   moments  all of these in turn
 #include <cstdio>
 #include "base/random.h"
 #include "base/text.h"
 #include "server/backend/account.h"
 #include "testing/test_server.h"
 #include "testing/two_bots.h"
+#include "trials/two_players/story.h"
 
 namespace {
 constexpr int arenas = 5, avatars = 14, levels = 8;
@@ -197,25 +207,45 @@ private:
         totals["draws"] += both == "DrawDraw";
     }
 };
+
+const std::map<std::string, void (Run::*)()> runs{{"same", &Run::Same},
+                                                  {"cuts", &Run::Cuts},
+                                                  {"lost", &Run::Lost},
+                                                  {"killed", &Run::Killed},
+                                                  {"asleep", &Run::Asleep}};
+const std::vector<std::pair<std::string, Story::Moment>> moments{
+    {"fee", &Story::DeadLineAtTheFee}, {"friends", &Story::TwoFriendsChallenged},
+    {"yes", &Story::LateYes},          {"both", &Story::BothSayYes},
+    {"closing", &Story::BothClose},    {"clock", &Story::ClockJumps}};
+
+std::vector<std::string> Play(const std::string& kind, int seed) {
+    if (auto found = runs.find(kind); found != runs.end()) {
+        Run run(seed, kind != "lost" && seed % 4 == 0 ? 2 : 1, kind == "cuts" ? surrenderChance : 0);
+        (run.*found->second)();
+        run.Judge();
+        return run.faults;
+    }
+    auto moment = kind == "moments" ? moments.begin() + seed % int(moments.size())
+                                    : std::ranges::find(moments, kind, &decltype(moments)::value_type::first);
+    if (moment == moments.end()) throw std::runtime_error("There is no trial of that name: " + kind);
+    Story story(seed);
+    story.Live(moment->second);
+    std::vector<std::string> faults = story.Judge();
+    for (const auto& [what, number] : story.counts) totals[what] += number;
+    if (!faults.empty()) faults.insert(faults.begin(), Concat("in \"", moment->first, "\""));
+    return faults;
+}
 }  // namespace
 
 int main(int count, char** arguments) {
-    const std::map<std::string, void (Run::*)()> kinds{{"same", &Run::Same},
-                                                       {"cuts", &Run::Cuts},
-                                                       {"lost", &Run::Lost},
-                                                       {"killed", &Run::Killed},
-                                                       {"asleep", &Run::Asleep}};
     const std::string kind = count > 1 ? arguments[1] : "same";
-    const int runs = count > 2 ? std::atoi(arguments[2]) : 200,
+    const int number = count > 2 ? std::atoi(arguments[2]) : 200,
               first = count > 3 ? std::atoi(arguments[3]) : 1;
     int failed = 0;
-    for (int seed = first; seed < first + runs; ++seed) {
+    for (int seed = first; seed < first + number; ++seed) {
         std::vector<std::string> faults;
         try {
-            Run run(seed, kind != "lost" && seed % 4 == 0 ? 2 : 1, kind == "cuts" ? surrenderChance : 0);
-            (run.*kinds.at(kind))();
-            run.Judge();
-            faults = run.faults;
+            faults = Play(kind, seed);
         } catch (const std::exception& error) {
             faults = {error.what()};
         }
@@ -224,6 +254,6 @@ int main(int count, char** arguments) {
         std::fflush(stdout);
     }
     for (const auto& [what, total] : totals) std::printf("%6d %s\n", total, what.c_str());
-    std::printf("%d of %d runs failed.\n", failed, runs);
+    std::printf("%d of %d runs failed.\n", failed, number);
     return failed > 0;
 }

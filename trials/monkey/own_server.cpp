@@ -107,6 +107,8 @@ void OwnServer::AuditBooks() {
     _isAuditDue = false;
     _server.WithAccount(UserProfile::Current()->PlayFabId, [&](Account& account) {
         for (const std::string& fault : _ledger.Audit(account)) _witness.Complain(fault);
+        if (const int64_t duel = _witness.PresentDuel(); duel != 0 && BookedDuel(account, duel))
+            _witness.Complain("A duel is settled that is still played");
     });
 }
 

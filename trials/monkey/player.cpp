@@ -17,6 +17,7 @@
 
 namespace {
 constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
+constexpr double longestSearch = 20;    // seconds
 constexpr double idleFrame = 0.1, longestFrame = 0.25;
 constexpr double slowestDoubleClick = 0.4;  // seconds
 constexpr int resultsOdds = 3;  // of trouble on the line, and of an end of the run, for each deed at results
@@ -231,6 +232,38 @@ void Monkey::StartAMatch() {
 }
 
 void Monkey::StartADuel() { SetOut({"/Content/Duel", "/Arena Panel(Clone) ("}); }
+
+void Monkey::AbandonADuel() {
+    for (double end = Time::SinceStart() + longestSearch;
+         Sight::IsInMatchScene() && !Sight::IsVersus() && Time::SinceStart() < end;)
+        Pass(0.2);
+    Pass(4 * _chance.NextDouble());  // the fee is paid after 3 s
+    if (!Sight::IsVersus()) return;
+    _surroundings.DisturbLine();
+    for (double end = Time::SinceStart() + longestSearch; Sight::IsVersus() && Time::SinceStart() < end;
+         Pass(0.5))
+        TapThe("Content/Surrender");
+    Pass(3 * _chance.NextDouble());
+    if (!Sight::IsOnMainPage()) return;
+    _witness.Tell("another duel at once");
+    StartADuel();
+}
+
+void Monkey::ChallengeFriend() { SetOut({"PageBar/Community", "/Challenge", "/Arena Panel(Clone) ("}); }
+
+void Monkey::AcceptLate(double seconds) {
+    for (double end = Time::SinceStart() + seconds; Time::SinceStart() < end; Pass(0.5))
+        if (Once(8) && TapThe("Buttons/Accept")) return _witness.Tell("accepted");
+}
+
+bool Monkey::TapThe(const char* part) {
+    auto isIt = [&](const std::string& name) { return name.find(part) != name.npos; };
+    auto button = Sight::BestButton([&](const std::string& name) { return isIt(name) ? 0 : 1; });
+    if (!button || !isIt(button->name)) return false;
+    Note("tap", *button);
+    TapAt(button->place);
+    return true;
+}
 
 void Monkey::PlayOn(double seconds) {
     for (double end = Time::SinceStart() + seconds;

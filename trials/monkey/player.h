@@ -17,7 +17,10 @@ public:
     void FindMainPage();  // patiently, with a good line
     void StartAMatch();   // from there
     void StartADuel();
-    void PlayOn(double seconds);  // as well as he can, and no longer than to the match's end
+    void AbandonADuel();              // from the search on: the line dies once an opponent is there
+    void ChallengeFriend();           // from the main page
+    void AcceptLate(double seconds);  // when a friend has challenged him
+    void PlayOn(double seconds);      // as well as he can, and no longer than to the match's end
     void SetOut(const std::vector<const char*>& way);  // along buttons with these parts in their names
     void Pass(double seconds);
 
@@ -40,6 +43,7 @@ private:
     void TapAButton(bool staysInMatch);
     void Note(const char* deed, const Sight::Button& button);
     void Press(Vector2 place);
+    bool TapThe(const char* part);  // the button with that in its name, if a finger can reach it
     void DoubleClick(Vector2 place);
     void Fumble();
     void Write();

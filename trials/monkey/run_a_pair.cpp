@@ -11,7 +11,7 @@
 #include "protocol/player/currency.h"
 #include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
-#include "testing/test_server.h"
+#include "testing/chatter.h"
 #include "testing/two_games.h"
 #include "trials/monkey/ledger.h"
 #include "trials/monkey/player.h"
@@ -38,7 +38,15 @@ public:
     }
     void Step() override {
         if (TwoGames::Told("trouble") == "yes") _witness.NoteTrouble();
+        NotePresentDuel();
     }
+    void NotePresentDuel() {
+        if (const int64_t duel = _witness.PresentDuel(); std::exchange(_noted, duel) != duel)
+            TwoGames::Note("plays", ToText(duel));
+    }
+
+private:
+    int64_t _noted = 0;
 };
 
 // For the judge, when a duel begins, and when its player is shown its end.
@@ -85,10 +93,21 @@ void PlayWell(Witness& witness, Monkey& monkey, Surroundings& surroundings, Rand
     monkey.PlayOn(longestWait);
 }
 
-// Both go to the same arena at the same time, and do as they like from there.
+// The other one may accept at once, or when this one has long begun something else. Both may do it at once.
+void PlayWithFriend(Monkey& monkey, Random& chance) {
+    if (chance.Next(3) > 0) monkey.ChallengeFriend();
+    if (chance.Next(2)) monkey.AcceptLate(chance.Next(5, 30));
+    if (chance.Next(2)) {
+        monkey.Pass(chance.Next(20));
+        if (Sight::IsOnMainPage()) monkey.StartADuel();
+    }
+}
+
+// Both go to the same arena at the same time, or challenge each other, and do as they like from there.
 void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surroundings, Random& chance) {
     Launch();
     GameDriver::WaitForMenu();
+    TwoGames::Note("device", UserProfile::Current()->DeviceId);
     TwoGames::Note("account", UserProfile::Current()->PlayFabId);
     monkey.Pass(1);
     GameStateManager::ReloadGame();
@@ -99,7 +118,12 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surr
         for (double end = Time::SinceStart() + longestWait;
              TwoGames::Told("round") == round && Time::SinceStart() < end;)
             monkey.Pass(0.5);
-        monkey.SetOut({"/Content/Duel", "/Arena Panel(Clone) (0)"});
+        if (std::atoi(TwoGames::Told("round").c_str()) % 3 == 0) {
+            PlayWithFriend(monkey, chance);
+        } else {
+            monkey.SetOut({"/Content/Duel", "/Arena Panel(Clone) (0)"});
+            if (chance.Next(4) == 0) monkey.AbandonADuel();
+        }
         monkey.Pass(chance.Next(4));
         if (chance.Next(3) > 0) PlayWell(witness, monkey, surroundings, chance);
         do {
@@ -131,6 +155,8 @@ void BeSeat(const Plan& plan, int seat) {
         if (IsUndecided(duel)) NoteDuel(result, witness, duel);
     });
     SharedServer surroundings(witness, chance.Next());
+    GameplayControllerPVP::OnEndGameRequestCall.Add(  // before its report leaves
+        &witness, [&](GameplayController*) { surroundings.NotePresentDuel(); });
     Monkey monkey(diary, witness, surroundings, chance.Next());
     ShortMatches shortMatches;
     try {
@@ -165,7 +191,7 @@ private:
     std::vector<UnixTime> _outages;      // when both lines went down for too long
     std::optional<double> _serverReturn;
 
-    void GiveCoins();
+    void PrepareBooks();
     void Disturb(int seat, Random chance);
     void Cut(int seat, double seconds, TwoGames::Manner manner);
     void StopServer(Random& chance);
@@ -175,7 +201,10 @@ private:
     void Judge(int seat, const std::string& room);
 };
 
-void Match::GiveCoins() {
+void Match::PrepareBooks() {
+    TestPlayer players[] = {TestPlayer(_games.Server(), _games.NoteOf(0, "device")),
+                            TestPlayer(_games.Server(), _games.NoteOf(1, "device"))};
+    Befriend(_games.Server(), players[0], players[1]);
     for (int seat : {0, 1})
         _games.Server().WithAccount(_games.NoteOf(seat, "account"), [](Account& account) {
             account.AddBalance(CurrencyCode::Coins, coinsForFees);
@@ -185,7 +214,7 @@ void Match::GiveCoins() {
 void Match::Host() {
     _games.RunUntil(
         [&] { return !_games.NoteOf(0, "account").empty() && !_games.NoteOf(1, "account").empty(); });
-    GiveCoins();
+    PrepareBooks();
     std::string wishes[2];
     for (int round = 1; !_games.HasEnded(0) || !_games.HasEnded(1); _games.RunFor(0.2)) {
         auto isReady = [&](int seat) {
@@ -252,7 +281,11 @@ void Match::Audit() {
         for (const TestServer::Received& message : messages) _ledgers[seat].NoteCall(message.call);
         if (messages.empty() || _serverReturn) continue;
         _games.Server().WithAccount(_games.NoteOf(seat, "account"), [&](Account& account) {
-            for (const std::string& fault : _ledgers[seat].Audit(account))
+            std::vector<std::string> faults = _ledgers[seat].Audit(account);
+            const int64_t duel = std::atoll(_games.NoteOf(seat, "plays").c_str());
+            if (duel != 0 && BookedDuel(account, duel))
+                faults.push_back(Concat("A duel is settled that is still played: ", duel));
+            for (const std::string& fault : faults)
                 _diary.faults.push_back(Concat("game ", seat, " at ", int(_games.Now()), " s: ", fault));
         });
     }

@@ -9,6 +9,7 @@
 #include "match/aiming/shoot_handler.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
+#include "pvp/gameplay_controller_pvp.h"
 #include "testing/game_driver.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/framework/ui_popup.h"
@@ -81,6 +82,11 @@ bool Sight::IsInMatchScene() { return AnyMatch(); }
 bool Sight::IsAtResults() {
     GameplayController* match = AnyMatch();
     return match && match->HasEnded();
+}
+
+bool Sight::IsVersus() {
+    auto* duel = dynamic_cast<GameplayControllerPVP*>(AnyMatch());
+    return duel && duel->PvpGameInfo() && !duel->IsRunning() && !duel->HasEnded();
 }
 
 bool Sight::CanShoot() {

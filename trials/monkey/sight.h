@@ -20,6 +20,7 @@ std::optional<Button> BestButton(const std::function<double(const std::string& n
 GameplayController* Match();  // the one that is running, if any
 bool IsInMatchScene();        // also while an opponent is sought, and at the results
 bool IsAtResults();
+bool IsVersus();  // an opponent is found, and the duel hasn't begun
 bool CanShoot();
 bool IsOnMainPage();
 bool IsBlocked();      // by the throbber or the loading screen

@@ -85,10 +85,14 @@ Witness::Witness(const Plan& plan, Diary& diary, std::string name)
     GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController* match) {
         _diary.unfinished.clear();
         auto& duel = static_cast<GameplayControllerPVP&>(*match);
+        const PVPGameInfo& info = *duel.PvpGameInfo();
+        if (info.PlayerQuit && info.PlayerQuitReason == PlayerQuitReason::Surrendered && !_hasSurrendered)
+            Complain("A duel was surrendered, and not by its player");
         if (auto* books = duel.Get<DuelBooks>())
             _justDecided = {.duel = books->StartTimeEpoch(),
                             .result = int(duel.PvpGameInfo()->LocalPlayerMatchResult)};
     });
+    GameplayControllerPVP::onSurrender.Add(this, [this] { _hasSurrendered = true; });
     GameplayController::onGameEnded.Add(this, [this](GameplayController* match) {
         _duelsToCompare += !match->IsMission();
         ++_diary.counts[match->IsMission()               ? "ended missions"
@@ -125,11 +129,16 @@ void Witness::NoteResult(ShownResult result) {
 }
 
 void Witness::OnDuelStarted(const GameplayControllerPVP& duel) {
+    _hasSurrendered = false;
     const auto* books = duel.Get<DuelBooks>();
     if (UserProfile::Current() && books && books->StartTimeEpoch() != 0)
         _diary.unfinished = {{.account = UserProfile::Current()->PlayFabId,
                               .duel = books->StartTimeEpoch(),
                               .result = int(MatchResult::Lose)}};
+}
+
+int64_t Witness::PresentDuel() const {
+    return _diary.unfinished.empty() || !Sight::Match() ? 0 : _diary.unfinished[0].duel;
 }
 
 void Witness::Complain(const std::string& fault) {
@@ -186,6 +195,10 @@ void Witness::Look() {
     if (_hasStarted && !hasStarted) _startUpBegan = now;
     if (!std::exchange(_hasStarted, hasStarted) && hasStarted) OnStarted();
 
+    if (hasStarted && !Sight::IsInMatchScene() && !Sight::IsBlocked() && !_diary.unfinished.empty()) {
+        _diary.unfinished.clear();
+        Complain("A duel has ended without a result, and its player is elsewhere");
+    }
     if (!Sight::IsBlocked() || UIPopupGroup::IsPopupOpen(*FindType("UILostConnectionPopupDM")))
         _lastFree = now;
     if (auto popup = UIPopupGroup::CurrentPopupDM())

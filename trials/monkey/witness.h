@@ -32,6 +32,8 @@ public:
     void NoteCall(const std::string& call, const std::string& id);
     int Purchases() const { return int(_purchases.size()); }
     void Complain(const std::string& fault);
+    // The duel that he plays: the server's name for it, or 0. It must not be settled yet.
+    int64_t PresentDuel() const;
     void NoteStuck(const std::string& fault);
     bool WasAwayForLong() const { return Time::SinceStart() - _lastLongAbsence < 2 * longAbsence; }
     void NoteGift() { _areBooksKnown = false; }
@@ -49,6 +51,7 @@ private:
     double _lastTrouble = -1e9, _lastLongAbsence = -1e9;
     bool _areBooksKnown = false;  // the game has read them, and has missed nothing since
     bool _hasStarted = false;
+    bool _hasSurrendered = false;  // by his own finger, the duel under way
     bool _hasJustStarted = false;
     double _startUpBegan = 0;
     int _duelsToCompare = 0;           // that he has ended since the last comparison of the books
