@@ -15,6 +15,8 @@
 namespace {
 constexpr int neighbours = 4;
 constexpr double comparisonPause = 1;  // seconds
+constexpr int offerLife = 58;          // seconds, about
+constexpr double signPause = 10;       // seconds
 constexpr Fault faults[] = {Fault::ErrorBefore, Fault::ErrorAfter,  Fault::LostBefore,
                             Fault::LostAfter,   Fault::ScriptError, Fault::NoSession};
 constexpr const char* avatars[] = {"sandrel", "wolvane"};
@@ -85,6 +87,7 @@ void OwnServer::MendLine() {
 
 void OwnServer::Step() {
     AuditBooks();
+    if (_neighbour && IsLineGood()) HearNeighbour();
     _witness.CheckResults(_server);
     if (IsLineGood() && Time::SinceStart() >= _nextComparison) {
         _nextComparison = Time::SinceStart() + comparisonPause;
@@ -138,6 +141,42 @@ void OwnServer::LetNeighbourSpeak() {
     const chat::Body body = AnyOf(bodies);
     _witness.Tell("neighbour", ToText(int(body.type)));
     _neighbour.emplace(_server, other).Send(own, body);
+}
+
+void OwnServer::BringFriend() {
+    if (!IsLineGood() || !UserProfile::Current()) return;
+    TestPlayer own(_server, UserProfile::Current()->DeviceId), other = Neighbour(_chance.Next(neighbours));
+    if (own.id != UserProfile::Current()->PlayFabId) return;
+    other.Try(cloud::InviteFriend{{}, {.Id = own.id}});
+    own.Try(cloud::AcceptFriend{other.id});
+    _witness.Tell("friend", other.id);
+    _neighbourId = other.id;
+    _nextYes.reset();
+    _neighbour.emplace(_server, other);
+    _neighbour->Send(own.id, {chat::FriendEvent::FriendInviteAccept, {}});
+}
+
+void OwnServer::HearNeighbour() {
+    const double now = Time::SinceStart();
+    if (now >= _nextSign) {
+        _nextSign = now + signPause;
+        _neighbour->Say({.op = chat::Op::SetStatus, .status = chat::online});
+        for (const chat::Message& message : _neighbour->Heard())
+            if (message.op == chat::Op::Delivered && message.body.type == chat::FriendEvent::Challenge)
+                _nextYes = now + _chance.Next(offerLife - int(signPause));
+    }
+    if (_nextYes && now >= *_nextYes) SayYes();
+}
+
+void OwnServer::SayYes() {
+    using enum chat::Key;
+    _nextYes.reset();
+    const std::string own = UserProfile::Current() ? UserProfile::Current()->PlayFabId : "";
+    _witness.Tell("friend says yes");
+    _neighbour->Send(
+        own,
+        {chat::FriendEvent::ChallengeAccept,
+         {{RoomName, ToText(Guid::New())}, {ArenaId, "arena_1"}, {PlayerA, own}, {PlayerB, _neighbourId}}});
 }
 
 void OwnServer::PassANight() {

@@ -13,6 +13,7 @@ public:
     void StopServer();  // in order or not, for seconds or minutes
     void LetNeighbourSpeak() override;
     void PassANight() override;
+    void BringFriend();  // a neighbour who says yes to a challenge whenever it pleases him, if it still holds
     void Calm() override;
     void Step() override;
 
@@ -21,6 +22,9 @@ private:
     std::optional<double> _troubleEnd;
     double _nextComparison = 0;
     std::optional<Chatter> _neighbour;
+    std::string _neighbourId;
+    std::optional<double> _nextYes;
+    double _nextSign = 0;  // of life
     Ledger _ledger;
     bool _isAuditDue = false;
 
@@ -28,4 +32,6 @@ private:
     void AuditBooks();
     bool IsLineGood() const { return !_troubleEnd; }
     TestPlayer Neighbour(int number);
+    void HearNeighbour();
+    void SayYes();
 };

@@ -11,6 +11,7 @@
 #include "match/aiming/drag_handler.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
+#include "social/challenge_popup.h"
 #include "trials/monkey/surroundings.h"
 #include "trials/monkey/witness.h"
 #include "ui/framework/ui_popup.h"
@@ -249,11 +250,23 @@ void Monkey::AbandonADuel() {
     StartADuel();
 }
 
-void Monkey::ChallengeFriend() { SetOut({"PageBar/Community", "/Challenge", "/Arena Panel(Clone) ("}); }
+// The notice that he is online offers it, too.
+void Monkey::ChallengeFriend() {
+    if (TapThe("Content/Buttons/Accept")) {
+        Pass(1);
+        return SetOut({"/Arena Panel(Clone) ("});
+    }
+    SetOut({"PageBar/Community", "/Challenge", "/Arena Panel(Clone) ("});
+}
 
 void Monkey::AcceptLate(double seconds) {
-    for (double end = Time::SinceStart() + seconds; Time::SinceStart() < end; Pass(0.5))
-        if (Once(8) && TapThe("Buttons/Accept")) return _witness.Tell("accepted");
+    for (double end = Time::SinceStart() + seconds; Time::SinceStart() < end; Pass(0.5)) {
+        auto notice = std::dynamic_pointer_cast<ArenaChallengePopUpDM>(UIPopupGroup::CurrentPopupDM());
+        if (!notice || notice->Data->PopUpType() != Challenges::PopUpData::Type::ChallengeReceived) continue;
+        if (Once(2)) _surroundings.DisturbLine();
+        Pass(_chance.Next(10));
+        if (TapThe("Content/Buttons/Accept")) return _witness.Tell("accepted");
+    }
 }
 
 bool Monkey::TapThe(const char* part) {

@@ -122,7 +122,7 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surr
             PlayWithFriend(monkey, chance);
         } else {
             monkey.SetOut({"/Content/Duel", "/Arena Panel(Clone) (0)"});
-            if (chance.Next(4) == 0) monkey.AbandonADuel();
+            if (chance.Next(2)) monkey.AbandonADuel();
         }
         monkey.Pass(chance.Next(4));
         if (chance.Next(3) > 0) PlayWell(witness, monkey, surroundings, chance);
@@ -340,6 +340,7 @@ void Match::Judge(int seat, const std::string& room) {
     _diary.counts["duels with the server away"] += wasServerAway;
     _diary.counts["duels with both lines down"] += wasOutage;
     const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
+    if (won == -1 && otherWon == -1 && seat == 0) complain(" has lost a duel that the other has lost, too: ");
     if (won == -1 && otherWon != 1 && !isExcused && (wasServerAway || wasOutage || !hasLeft))
         complain(" has lost a duel that nobody won: ");
     const bool hasOtherGivenUp = otherWon == -1;  // so it can't be lost to him

@@ -105,7 +105,7 @@ private:
     }
 
     // On a new day: he can pay for them, and the quest has begun anew. The books are compared after each. He
-    // is still in the last one.
+    // leaves the last one early.
     void PlayDuels() {
         _isInPeace = true;
         savesUntilKill = -1;
@@ -116,7 +116,20 @@ private:
             _monkey.StartADuel();
             _monkey.PlayOn(duels > 1 ? longestDuel : _chance.Next(20, 80));
         }
+        ChallengeAFriend();
         _isInPeace = false;
+    }
+
+    // Then he finds another opponent, and the friend may say yes at any time.
+    void ChallengeAFriend() {
+        _monkey.FindMainPage();
+        _surroundings.BringFriend();
+        _monkey.Pass(2);
+        _monkey.ChallengeFriend();
+        _monkey.Pass(_chance.Next(4));
+        if (!Sight::IsOnMainPage()) return;
+        _monkey.StartADuel();
+        _monkey.PlayOn(longestDuel);
     }
 
     // On the main page, and with a server that has just started: it shares this process.
