@@ -24,11 +24,12 @@
 
 namespace {
 constexpr double allowedGrowth = 1.15;  // what the last minutes have loaded makes it swing by a tenth
+constexpr int year = 2060;  // after any build: a clock that is behind its own program is known to be wrong
 
 Diary PlaySeed(Plan plan) {
     TemporaryFolder folder;
     plan.folder = folder.path;
-    Diary diary{.clock = DateTime(2026, 3, 1).AddHours(plan.seed % 5000 * 31 % 5000).Ticks()};
+    Diary diary{.clock = DateTime(year, 3, 1).AddHours(plan.seed % 5000 * 31 % 5000).Ticks()};
     while (diary.played < plan.seconds && !diary.isStuck) {
         pid_t run = fork();
         if (run == 0) {
