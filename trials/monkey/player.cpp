@@ -252,11 +252,10 @@ void Monkey::AbandonADuel() {
 
 // The notice that he is online offers it, too.
 void Monkey::ChallengeFriend() {
-    if (TapThe("Content/Buttons/Accept")) {
-        Pass(1);
-        return SetOut({"/Arena Panel(Clone) ("});
-    }
-    SetOut({"PageBar/Community", "/Challenge", "/Arena Panel(Clone) ("});
+    if (!TapThe("Content/Buttons/Accept"))
+        return SetOut({"PageBar/Community", "/Challenge", "/Arena Panel(Clone) ("});
+    Pass(1);
+    TapThe("/Arena Panel(Clone) (");
 }
 
 void Monkey::AcceptLate(double seconds) {
