@@ -16,6 +16,7 @@
 //   closing  both close their games, one after the other
 //   clock    the clock of the server's machine jumps
 //   moments  all of these in turn
+// In every test run: moments 6
 #include <cstdio>
 #include "base/random.h"
 #include "base/text.h"

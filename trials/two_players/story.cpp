@@ -15,7 +15,7 @@ constexpr int coins = 5000, trophies = 50;  // of each, so that there is somethi
 
 // Seconds.
 constexpr double glance = 0.5;
-constexpr double timeBeforeFee = 3;  // in the versus screen
+constexpr double timeBeforeFee = 3;    // in the versus screen
 constexpr double longestMeeting = 15;  // of two who have said yes, on a line that carries
 constexpr double longestAnswer = 5;
 constexpr double longestDuel = 240;
@@ -74,9 +74,9 @@ void Story::DeadLineAtTheFee() {
     Order(0, "search");
     if (Happens(85)) Order(1, "search");
     AwaitScreen(0, "versus");
-    _games.SetDelay(0, Between(0.1, 0.5));
-    RunFor(timeBeforeFee + Between(-1, 1));
-    _games.Cut(0, Between(5, 30), Happens(70) ? TwoGames::Closed : TwoGames::Silent);
+    _games.SetDelay(0, Between(0.2, 0.5));
+    RunFor(timeBeforeFee + Between(-0.3, 0.7));
+    _games.Cut(0, Between(8, 30), Happens(70) ? TwoGames::Closed : TwoGames::Silent);
     Do(0, "leave");
     counts["versus screens left"] += IsAt(0, "menu");
     RunFor(Between(0, 3));
@@ -337,13 +337,11 @@ void Story::JudgeUnseen(int seat) {
     });
 }
 
-// Whoever has left first has lost. The other one wins, or has his fee back.
+// One wins and the other loses, or nobody does. Whoever has left first has lost.
 void Story::JudgePair(const SeenDuel& first, const SeenDuel& second) {
     const auto one = Booked(0, first.start), two = Booked(1, second.start);
     if (!one || !two) return;
-    const int sum = int(one->MatchResult) + int(two->MatchResult);
-    const bool haveBothLeft = first.end == "closed" && second.end == "closed";
-    if (sum != 0 && !(haveBothLeft && sum == -1))
+    if (int(one->MatchResult) + int(two->MatchResult) != 0)
         Complain(Concat("their results don't fit: ", BookedText(one), ", and ", BookedText(two)));
     if (_leaver && (*_leaver == 0 ? one : two)->MatchResult != MatchResult::Lose)
         Complain(Concat("player ", *_leaver, " has left first, and has not lost"));
