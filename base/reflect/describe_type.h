@@ -144,8 +144,10 @@ OptionalType* MakeOptional() {
     constexpr bool isShared = std::is_same_v<O, std::shared_ptr<T>>;
     type->read = [](const void* optional) -> Value {
         const O& o = *static_cast<const O*>(optional);
-        if constexpr (isShared && std::is_base_of_v<Referable, T>) return o;  // and keeps it alive
-        return o ? Value(TypeOf<T>(), &*o) : Value();
+        if constexpr (isShared)
+            return o;  // the same one, not a copy, and it stays alive
+        else
+            return o ? Value(TypeOf<T>(), &*o) : Value();
     };
     type->holds = [](const Value& value) {
         return value.Is<std::conditional_t<std::is_base_of_v<Referable, T>, T*, T>>();

@@ -26,6 +26,8 @@ public:
     std::vector<std::string> calls;
     std::vector<std::shared_ptr<ObservableObject>> Friends;
     std::shared_ptr<ObservableObject> Friend;
+    std::vector<std::shared_ptr<Color>> Colors;
+    std::shared_ptr<Color> Favourite;
 
     void Save(const Value& argument) { calls.push_back("save " + argument.ToText()); }
     void Submit() { calls.push_back("submit " + _name); }
@@ -46,7 +48,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(Settings, (ObservableObject),
                          (Smallest, Largest, Names, Save, Submit, Volume, SetVolume, Music, SetMusic, Name,
-                          SetName, Index, SetIndex, Friends, Friend),
+                          SetName, Index, SetIndex, Friends, Friend, Colors, Favourite),
                          (), ())
 };
 }  // namespace
@@ -224,6 +226,15 @@ TEST_F(InputBinders, ADropdownFollowsItsItemsAndKeepsTheChoiceOfTheModel) {
     dropdown->SetValue(0);
     EXPECT_TRUE(settings.Friend);
     EXPECT_EQ(settings.Friend, settings.Friends[0]);
+
+    settings.Colors = {std::make_shared<Color>(), std::make_shared<Color>()};
+    binder->ItemsBinding.MemberName = "Colors";
+    binder->SelectedBinding.MemberName = "Favourite";
+    control->SetActive(false);
+    control->SetActive(true);
+    dropdown->SetValue(1);
+    EXPECT_EQ(settings.Favourite, settings.Colors[1]);
+    EXPECT_EQ(settings.GetValue("Favourite"), settings.Colors[1]) << "the same one, not one that looks alike";
     control->Destroy();
     Frames(1);
     EXPECT_FALSE(settings.Names.onObjectAdd.HasHandlers());
