@@ -32,6 +32,7 @@ public:
     // Last until the loading screen has come or gone, in so many seconds.
     Routine ShowLoadingScreen(float animationTime) { return RunLoadingScreen(true, animationTime); }
     Routine HideLoadingScreen(float animationTime) { return RunLoadingScreen(false, animationTime); }
+    static Routine RunLoadingScreen(bool isShown, float animationTime);
 
     void Awake() override;
     void Start() override { GoToState(GameStateType::Initializing); }
@@ -43,7 +44,6 @@ private:
     bool _isReloading = false, _isChanging = false;
 
     GameState* Find(GameStateType type) const;
-    static Routine RunLoadingScreen(bool isShown, float animationTime);
     Routine ChangeState(GameStateType type, bool force);
     Routine Reload();
 

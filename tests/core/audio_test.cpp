@@ -185,7 +185,7 @@ TEST_F(AudioLibrary, EmitterThatWasNeverActivePlaysNothing) {
 
 TEST_F(AudioLibrary, ScenesCanPlayAndStopAnEmitter) {
     AudioEmitter* emitter = NewEmitter();
-    emitter->SetNextEvent(event);
+    emitter->SetM_AudioEvent(event);
     Call({{emitter, "Play", nullptr}});
     EXPECT_TRUE(emitter->GetIsPlaying(event));
     Call({{emitter, "Stop", nullptr}});

@@ -20,7 +20,7 @@ template <class T>
 T* GetOrAddComponent(Object* object) {
     return object->GetOrAdd<T>();
 }
-inline void StopRoutineAndClear(RoutineHandle& routine) {
+inline void StopRoutineAndClear(Behaviour*, RoutineHandle& routine) {
     routine.Stop();
     routine = {};
 }

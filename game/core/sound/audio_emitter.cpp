@@ -56,7 +56,7 @@ void AudioEmitter::OnDestroy() {
     _trackers.clear();
 }
 
-void AudioEmitter::SetNextEvent(AudioEvent* event) {
+void AudioEmitter::SetM_AudioEvent(AudioEvent* event) {
     _audioEvent = event;
     if (event) _lastPlayedAudioEvent = event;
 }
@@ -79,7 +79,7 @@ bool AudioEmitter::Play(AudioEvent* event) {
 }
 
 bool AudioEmitter::Play(AudioEvent* event, PlayMode mode) {
-    SetNextEvent(event);
+    SetM_AudioEvent(event);
     return Play(mode);
 }
 

@@ -25,8 +25,8 @@ public:
     void Update() override;
     void OnDestroy() override;
 
-    AudioEvent* NextEvent() const { return _audioEvent; }  // to be played by Play()
-    void SetNextEvent(AudioEvent* event);
+    AudioEvent* M_AudioEvent() const { return _audioEvent; }  // to be played by Play()
+    void SetM_AudioEvent(AudioEvent* event);
     AudioEvent* LastPlayedAudioEvent() const { return _lastPlayedAudioEvent; }
     Object* TransToFollow() const { return _transToFollow; }
     void SetTransToFollow(Object* target);

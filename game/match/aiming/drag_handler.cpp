@@ -34,7 +34,7 @@ void DragHandler::Start() { RecordedDrags::LoadTextFileMoves(); }
 
 void DragHandler::Update() {
     ShootHandler* shooter = _player->shootHandler;
-    if (_isLocked || !_player->HasTurn() || shooter->Status() == ShootState::WaitForSkillEnd) return;
+    if (IsLocked || !_player->HasTurn() || shooter->Status() == ShootState::WaitForSkillEnd) return;
     if (MatchMode::isOnline && !_player->IsLocal()) return;
     bool canShoot = shooter->Status() == ShootState::CanShoot;
 

@@ -13,7 +13,12 @@ class DragHandler : public Behaviour {
 public:
     static constexpr int stepOrder = 1;         // after the shoot handler, which must see a release first
     static constexpr float rotationLimit = 83;  // degrees to either side
-    static bool InputEnabled;                   // for a new aim; not under a popup
+    // The shortest drag that arms a shot, of the screen's height; and how far above the press the finger may
+    // be, of its width.
+    static constexpr float safeZoneRadius = 0.045f, safeZoneDistance = 0.03f;
+    static bool InputEnabled;  // for a new aim; not under a popup
+
+    bool IsLocked = false;  // it then ignores everything; for a scene to set
 
     Event<float> onAngleChange;
     Event<bool> onTargetZoneChange;
@@ -30,11 +35,13 @@ public:
     void SetIsDragging(bool dragging);
     bool IsInTargetZone() const { return _isInTargetZone; }  // letting go now fires
     void SetIsInTargetZone(bool inZone);
+    bool IsInTargetingZone() const { return _finger.IsInTargetingZone(); }  // by where the finger is
     bool IsOverridenBySlider() const { return _overrideBySlider; }
     void SetOverride(bool bySlider) { _overrideBySlider = bySlider; }
     void ApplyNetworkInput(const NetworkMove& move);  // of the other player; refused when it is no aim
     float GetDistance() const;                        // of the drag, pixels
     void SetDistance(float distance) { _distance = distance; }
+    void SendNetworkInput();
     void Grab();   // dragging, and ready to fire
     void LetGo();  // neither
     void StopDrag();
@@ -59,11 +66,10 @@ private:
     BotDrag _bot{*this};
     AimRecorder _recorder;
     float _angle = 0, _distance = 0;
-    bool _isLocked = false, _isDragging = false, _isInTargetZone = false;
+    bool _isDragging = false, _isInTargetZone = false;
     bool _aimAndShootActive = false, _overrideBySlider = false;
 
     void FollowPopups();
-    void SendNetworkInput();
 
-    BOOST_DESCRIBE_CLASS(DragHandler, (Behaviour), (), (), (_player, _isLocked))
+    BOOST_DESCRIBE_CLASS(DragHandler, (Behaviour), (IsLocked), (), (_player))
 };

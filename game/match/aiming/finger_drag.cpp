@@ -7,11 +7,6 @@
 #include "engine/physics/physics.h"
 #include "match/aiming/drag_handler.h"
 
-namespace {
-constexpr float safeZoneRadius = 0.045f;   // of the screen's height: the shortest drag that arms a shot
-constexpr float safeZoneDistance = 0.03f;  // of its width: how far above the press the finger may be
-}  // namespace
-
 void FingerDrag::HandleInput() {
     Vector2 finger = Input::PointerPosition();
     if (Input::IsButtonDown() && DragHandler::InputEnabled) {
@@ -29,8 +24,8 @@ void FingerDrag::HandleInput() {
 }
 
 bool FingerDrag::IsInTargetingZone() const {
-    return Pull().y > -float(Input::ScreenWidth()) * safeZoneDistance &&
-           Pull().Length() >= float(Input::ScreenHeight()) * safeZoneRadius;
+    return Pull().y > -float(Input::ScreenWidth()) * DragHandler::safeZoneDistance &&
+           Pull().Length() >= float(Input::ScreenHeight()) * DragHandler::safeZoneRadius;
 }
 
 // The shot goes the way that the finger was pulled from.

@@ -11,11 +11,11 @@ public:
     void HandleInput();  // of this frame
     void Forget() { _startTouchPoint = _currentTouchPoint = {}; }
     Vector2 Pull() const { return _startTouchPoint - _currentTouchPoint; }  // pixels
+    bool IsInTargetingZone() const;
 
 private:
     DragHandler& _aim;
     Vector2 _startTouchPoint, _currentTouchPoint;
 
-    bool IsInTargetingZone() const;
     float Angle() const;
 };

@@ -14,7 +14,6 @@
 #include "match/show/available_balls_text.h"
 
 namespace {
-constexpr float gapBetweenBalls = 0.1f;    // seconds
 constexpr float screenMargin = 20;         // pixels; a finger lifted there does not fire
 constexpr float forcedAngleTolerance = 3;  // degrees
 }  // namespace
@@ -22,7 +21,7 @@ constexpr float forcedAngleTolerance = 3;  // degrees
 void ShootHandler::Awake() {
     if (!_player) _player = FindInParents<PlayerController>();
     if (!_dragHandler) _dragHandler = Get<DragHandler>();
-    _fixedUpdatesBetweenBalls = BallPhysics::TruncateToInt(gapBetweenBalls / Time::FixedStep());
+    _fixedUpdatesBetweenBalls = BallPhysics::TruncateToInt(GAP_BETWEEN_BALLS / Time::FixedStep());
 }
 
 void ShootHandler::Start() {

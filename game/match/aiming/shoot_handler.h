@@ -16,6 +16,8 @@ BOOST_DESCRIBE_ENUM(ShootState, CanShoot, Shooting, Shot, WaitForSkillEnd)
 // Accepts a shot and launches its balls one after another. Enabled only while its local player has the turn.
 class ShootHandler : public Behaviour {
 public:
+    static constexpr float GAP_BETWEEN_BALLS = 0.1f;  // seconds
+
     Event<float, PlayerType> onMadeShoot;
     Event<ShootState, PlayerController*> onStatusChanged;  // also when it stays the same
     Event<int, PlayerController*> onBallFired;             // balls left to launch

@@ -73,10 +73,7 @@ void Ball::Arrive() {
     const BallHitInfo& target = _ballPhysics->Target;
     _isArriving = true;
     CountHit(target.targetCollider);
-    if (auto* element = target.GetHitElementAs<IHitable>()) {
-        element->HitInfo = _ballPhysics->GetCurrentHitInfo();
-        element->OnHitByBall(this);
-    }
+    target.HitByBall(this, _ballPhysics->GetCurrentHitInfo());
     _isArriving = false;
     if (!_isBeingDestroyed) _ballPhysics->GetNextHitInfo();
 }

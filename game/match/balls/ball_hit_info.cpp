@@ -14,3 +14,10 @@ BallHitInfo::BallHitInfo(const CastHit& hit, Vector2d direction)
     if (dynamic_cast<IBumber*>(targetElement))
         nextDirection = Vector2d(Reflect(Vector2(direction), hit.normal));
 }
+
+void BallHitInfo::HitByBall(Ball* ball, const BallHitInfo& hitInfo) const {
+    auto* element = GetHitElementAs<IHitable>();
+    if (!element) return;
+    element->HitInfo = hitInfo;
+    element->OnHitByBall(ball);
+}

@@ -3,6 +3,7 @@
 #include "base/ref.h"
 #include "engine/physics/physics.h"
 
+class Ball;
 class IBoardElement;
 
 // Where a ball's straight flight ends, what it meets there, and where it goes next.
@@ -20,4 +21,5 @@ struct BallHitInfo {
     T* GetHitElementAs() const {
         return targetCollider ? dynamic_cast<T*>(targetElement) : nullptr;
     }
+    void HitByBall(Ball* ball, const BallHitInfo& hitInfo) const;  // tells the element, if it can be hit
 };

@@ -8,6 +8,7 @@ public:
     void OnCreated() override;
     uint8_t Rotation() const { return _model->Rotation; }
     void SetRotation(uint8_t quarterTurns) { _model->Rotation = quarterTurns; }
+    void ApplyRotation(int quarterTurns, bool cameraRotated);
     void TestRotation() { ApplyRotation(_testRotation, _testCameraRotated); }  // to look at it
 
 private:
@@ -16,8 +17,6 @@ private:
     Ref<Object> _shadow;
     int _testRotation = 0;
     bool _testCameraRotated = false;
-
-    void ApplyRotation(int quarterTurns, bool cameraRotated);
 
     BOOST_DESCRIBE_CLASS(HalfBrick, (Brick), (TestRotation), (),
                          (_sprites, _lifeTextPositions, _shadow, _testRotation, _testCameraRotated))

@@ -4,9 +4,10 @@
 #include "core/store/compression_helper.h"
 #include "core/store/prefs_keys.h"
 #include "core/store/tamso_prefs.h"
+#include "services/init_data/init_data_manager.h"
 
 namespace {
-constexpr std::string_view versionsKey = "versionStatus";
+constexpr auto versionsKey = InitDataVersionCheckerManager::INIT_DATA_VERSION_STATUS_KEY;
 
 std::string OfThisServer(std::string_view key) { return Concat(key, "_", BackendClient::ServerKey()); }
 

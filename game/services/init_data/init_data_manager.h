@@ -12,6 +12,10 @@ class InitData;
 // Asks the backend for the versions of the configuration's sections, and lists those that the cache lacks.
 class InitDataVersionCheckerManager : public Behaviour, public IInitializable {
 public:
+    // In the answer about versions, and of what the device keeps of it.
+    static constexpr std::string_view INIT_DATA_VERSION_STATUS_KEY = "versionStatus",
+                                      INIT_DATA_ABTESTVERSION_KEY = "ABTestGroupName";
+
     static Event<> onGameOutdated;  // the server serves this version no more: the start goes no further
 
     std::vector<std::string> listOfNotUpdatedConfigsKeys;

@@ -10,7 +10,7 @@ namespace json = boost::json;
 
 namespace {
 constexpr int tooOld = -1;  // the answer's status
-constexpr const char* groupKey = "ABTestGroupName";
+constexpr auto groupKey = InitDataVersionCheckerManager::INIT_DATA_ABTESTVERSION_KEY;
 
 // "welcomeMessage" and "PowerUpStats" come only when their versions change; "Promotions" comes every time.
 const std::vector<std::string> everything = {
