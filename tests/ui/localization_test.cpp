@@ -104,8 +104,8 @@ TEST_F(Localization, UnknownSavedLanguageGivesTheDefault) {
 
 struct Card : ObservableObject {
     std::string Title = "untitled", Note = "a note";
-    static inline std::vector<LocalizedMember> localizedMembers{{"Title", "PLAY", "GUI"},
-                                                                {"Note", "MISSING"}};
+    static inline std::vector<LocalizedAttribute> localizedMembers{{"Title", "PLAY", "GUI"},
+                                                                   {"Note", "MISSING"}};
     BOOST_DESCRIBE_CLASS(Card, (ObservableObject), (Title, Note), (), ())
 };
 REGISTER(Card);

@@ -13,8 +13,7 @@
 namespace {
 constexpr float arrivalTime = 2.5f, timePerPart = 0.2f, flightTime = 0.6f, departureTime = 1.5f;  // seconds
 // World units.
-constexpr float trainOffset = 2.5f, halfTrain = 3.5f, loadHeight = 0.15f;
-constexpr float partColumns[] = {-0.36f, 0, 0.36f}, partRows[] = {0.44f, 0.13f, -0.18f};
+constexpr float halfTrain = 3.5f, loadHeight = 0.15f;
 constexpr int partsOfBrick = 9;
 }  // namespace
 
@@ -66,7 +65,7 @@ bool EffectNewBricksWelcome::IsBlue() const { return (Forward() > 0) != MatchMod
 
 // It is as long as the board is wide, so it stops in the middle, wherever the avatar is.
 void EffectNewBricksWelcome::InitTrain() {
-    _effectContainer->SetPosition({0, GetAvatarPosition().y + Forward() * trainOffset});
+    _effectContainer->SetPosition({0, GetAvatarPosition().y + Forward() * TrainOffset});
     _effectContainer->Get<Animator>()->SetFlag("enter", true);
     _trainHead->sprite = IsBlue() ? _blueTrainHead : _redTrainHead;
     for (SpriteRenderer* wagon : _trainWagons) wagon->sprite = IsBlue() ? _blueTrainWagon : _redTrainWagon;
@@ -80,7 +79,10 @@ void EffectNewBricksWelcome::ThrowPart(Vector3 place, int number, std::vector<Ob
     auto* picture = part->Get<SpriteRenderer>();
     picture->order += slot / 3;
     picture->SetColor(IsBlue() ? _bluePlayerColor : _redPlayerColor);
-    MoveTo(part, place + train.Direction({partColumns[slot % 3], partRows[slot / 3]}), flightTime)
+    MoveTo(part,
+           place + train.Direction(
+                       {XAxisOffsetForBlueBlockParts[slot % 3], YAxisOffsetForBlueBlockPartsList[slot / 3]}),
+           flightTime)
         .WithCurve(_animationCurve);
     parts.push_back(part);
 }

@@ -20,6 +20,10 @@ public:
     struct DataModel {
         std::vector<HeldBrick> SpawnedBricks;
     };
+    // World units: of a brick's nine parts, and of the train from the avatar.
+    static constexpr float XAxisOffsetForBlueBlockParts[] = {-0.36f, 0, 0.36f},
+                           YAxisOffsetForBlueBlockPartsList[] = {0.44f, 0.13f, -0.18f}, TrainOffset = 2.5f;
+
     const std::type_info& EffectType() const override { return typeid(DataModel); }
 
 protected:

@@ -10,7 +10,7 @@ constexpr float tranceTime = 3.2f;  // seconds for each brick
 }
 
 void SkillTivanty::OnUse() {
-    Bricks candidates = SurroundedBricks();
+    Bricks candidates = SurroundedBricks(false);
     const int towardsUser = CurrentPlayerType() == PlayerType::Bottom ? 1 : -1;
     std::ranges::stable_sort(candidates, std::greater(),
                              [&](Brick* brick) { return brick->Cell()->Y() * towardsUser; });
@@ -26,10 +26,13 @@ void SkillTivanty::OnUse() {
     Show(shown);
 }
 
-Skill::Bricks SkillTivanty::SurroundedBricks() const {
-    Bricks bricks = EnemyBricks();
-    std::erase_if(bricks, [this](Brick* brick) { return !BrickTouchesEnemy(brick); });
-    return bricks;
+Skill::Bricks SkillTivanty::SurroundedBricks(bool findFirst) const {
+    Bricks found;
+    for (Brick* brick : EnemyBricks()) {
+        if (BrickTouchesEnemy(brick)) found.push_back(brick);
+        if (findFirst && !found.empty()) break;
+    }
+    return found;
 }
 
 bool SkillTivanty::BrickTouchesEnemy(const Brick* brick) const {

@@ -7,15 +7,13 @@ class SkillTivanty : public SkillPVP {
 public:
     using SkillPVP::SkillPVP;
 
-    bool Usable() const override { return !SurroundedBricks().empty(); }
+    bool Usable() const override { return !SurroundedBricks(true).empty(); }
+    Bricks SurroundedBricks(bool findFirst) const;
+    bool BrickTouchesEnemy(const Brick* brick) const;
+    bool CellTakenByAllyBrick(int x, int y) const;
 
 protected:
     void OnUse() override;
-
-private:
-    Bricks SurroundedBricks() const;
-    bool BrickTouchesEnemy(const Brick* brick) const;
-    bool CellTakenByAllyBrick(int x, int y) const;
 };
 
 // The pendulum swings over one brick after the other, until it changes sides.

@@ -51,7 +51,7 @@ void BindingContext::ClearTypeData() {
 const ClassType* BindingContext::DeclaredType() const {
     const Behaviour* model = ViewModel;
     if (ContextMode == BindingContextMode::ViewModelBinding && model) return FindClass(typeid(*model));
-    if (ContextMode == BindingContextMode::MockBinding) return FindClass(ModelFullName);
+    if (ContextMode == BindingContextMode::MockBinding) return GetDataType();
     return nullptr;  // a member may hold something derived from what it says
 }
 

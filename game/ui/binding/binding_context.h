@@ -41,6 +41,7 @@ public:
     void SetDataInstance(const Value& instance);
     const Type* DataType() const { return _dataType; }  // of the instance, or the class named by the scene
     void SetDataType(const Type* type);
+    const ClassType* GetDataType() const { return FindClass(ModelFullName); }  // what the name says, or none
     bool HasDataType() const { return !ModelFullName.empty(); }
     void ClearTypeData();                                            // and lets go of the context above
     IObservableModel* BindableContext() const { return _bindable; }  // what the binders get

@@ -12,10 +12,9 @@ public:
 
     void Awake() override;
     void LateUpdate() override;
-
-private:
     Selectable* Next(const Selectable* current) const;
 
+private:
     BOOST_DESCRIBE_CLASS(TabNavigation, (Behaviour), (Default, Direction), (), ())
 };
 

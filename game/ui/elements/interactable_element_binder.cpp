@@ -20,6 +20,12 @@ BindingInfo* InteractableElementBinder::CreateInputEventBindingInfo(InputEvent e
     return &binding;
 }
 
+const std::vector<CommandParameter>* InteractableElementBinder::FindInputEventBindingCommandParametersList(
+    InputEvent event) {
+    auto found = parameters.find(BindingOf(event).BindingName);
+    return found == parameters.end() ? nullptr : &found->second;
+}
+
 std::vector<CommandParameter>* InteractableElementBinder::CreateInputEventBindingCommandParametersList(
     InputEvent event) {
     auto [list, isNew] = parameters.try_emplace(BindingOf(event).BindingName);
@@ -61,8 +67,8 @@ void InteractableElementBinder::CallBinder(InputEvent event, PointerEventData* e
     const BindingInfo& binding = BindingOf(event);
     if (!binding.IsBound()) return;
     std::vector<Value> arguments;
-    if (auto found = parameters.find(binding.BindingName); found != parameters.end())
-        for (const CommandParameter& parameter : found->second)
+    if (const auto* list = FindInputEventBindingCommandParametersList(event))
+        for (const CommandParameter& parameter : *list)
             arguments.push_back(GetParameterValue(parameter, eventData));
     if (arguments.size() > 1)
         SetValue(binding, Value(arguments));

@@ -38,6 +38,8 @@ public:
     int displayedEventsMask = 1 << int(InputEvent::OnClick);  // those that are sent: 1 << event
 
     BindingInfo& BindingOf(InputEvent event);
+    const std::vector<CommandParameter>* FindInputEventBindingCommandParametersList(
+        InputEvent event);  // or none
     bool IsInputEventInEventsMask(InputEvent event) const { return displayedEventsMask & 1 << int(event); }
 
     // For tools that edit a binder. None when the event has a command, or a list, already.

@@ -89,13 +89,13 @@ void ProButton::AlwaysCalledPointerClick(PointerEventData*, bool, bool interacta
     using enum InteractableElement::InputEvent;
     if (IEBinder() && !IEBinder()->IsInputEventInEventsMask(OnClick)) return;
     PlayAudio(interactable);
-    if (!interactable) HandleInactiveClick();
+    HandleInactiveClick(interactable);
     if (!useGenericAnimations) return;
     if (!interactable) {
         _pop.Stop();
         _pop = StartRoutine(AnimateDisabledClick(popTime, popScale));
     } else if (showMoreAnimations && customClickAnimation) {
-        PlayAnimation(customClickAnimation, false);
+        PlayAnimation(customClickAnimation, _animationTarget, false);
     }
 }
 
@@ -104,7 +104,8 @@ void ProButton::PlayAudio(bool interactable) {
     if (clickSound && sounds) sounds->PlaySound(interactable ? customClickSound : customDisabledClickSound);
 }
 
-void ProButton::HandleInactiveClick() {
+void ProButton::HandleInactiveClick(bool interactable) {
+    if (interactable) return;
     using enum InactiveClickWorkMode;
     const InactiveClickFTSettings& settings = inactiveClickFTSettings;
     auto fail = [this](const char* what) { LogError(what, " ", object->Path()); };
@@ -194,14 +195,14 @@ Routine ProButton::AnimateShowAndHide(bool doShow, std::function<void()> callbac
     if (callback) callback();
 }
 
-void ProButton::PlayAnimation(UIViewAnimation* animation, bool hideOnComplete) {
-    animation->PlayAnimation(_animationTarget, _animationTarget, nullptr, {}, hideOnComplete);
+void ProButton::PlayAnimation(UIViewAnimation* animation, RectTransform* animationRoot, bool hideOnComplete) {
+    animation->PlayAnimation(animationRoot, animationRoot, nullptr, {}, hideOnComplete);
 }
 
 void ProButton::Show(std::function<void()> callback) {
     object->SetActive(true);
     if (useGenericAnimations && showMoreAnimations && customShowAnimation)
-        PlayAnimation(customShowAnimation, false);
+        PlayAnimation(customShowAnimation, _animationTarget, false);
     else if (useGenericAnimations && useGenericShow)
         return;
     if (callback) callback();
@@ -209,7 +210,7 @@ void ProButton::Show(std::function<void()> callback) {
 
 void ProButton::Hide(std::function<void()> callback) {
     if (!useGenericAnimations) return FinishHide(callback);
-    if (showMoreAnimations && customHideAnimation) PlayAnimation(customHideAnimation, true);
+    if (showMoreAnimations && customHideAnimation) PlayAnimation(customHideAnimation, _animationTarget, true);
 }
 
 void ProButton::FinishHide(std::function<void()> callback) {

@@ -53,6 +53,9 @@ public:
     void FinishHide(std::function<void()> callback = {});
     Routine AnimateShowAndHide(bool doShow, std::function<void()> callback);
     Routine AnimateDisabledClick(float animTime, float popScaleModifier);  // a short pop; seconds
+    void PlayAnimation(UIViewAnimation* animation, RectTransform* animationRoot, bool hideOnComplete);
+    void PlayAudio(bool interactable);
+    void HandleInactiveClick(bool interactable);  // says why it doesn't work, as the settings want it
     void SetAnimationTargetToDefaultState();
     void DebugButtonImageInfo() const;  // logs its sizes and colours
 
@@ -77,9 +80,6 @@ private:
     void AlwaysCalledPointerUp(PointerEventData* event, bool isMainPointer, bool interactable);
     void AlwaysCalledPointerExit(PointerEventData* event, bool isMainPointer, bool interactable);
     void AlwaysCalledPointerClick(PointerEventData* event, bool isMainPointer, bool interactable);
-    void PlayAudio(bool interactable);
-    void HandleInactiveClick();
-    void PlayAnimation(UIViewAnimation* animation, bool hideOnComplete);
     bool KeepsColor() const { return (useGenericShow || useGenericHide) && ButtonGraphic(); }
     void ApplyProperLook();
 

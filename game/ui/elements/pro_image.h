@@ -40,7 +40,8 @@ public:
     // scene's, stays. Only a shader of its own needs this: for all others the first colour is as good.
     bool dynamicColored = false;
     bool useClippingRect = false;  // its material can cut it off at a rectangle of the screen
-    std::string materialColorPropertyName = "_Color";
+    static constexpr const char* materialColorPropertyDefaultName = "_Color";
+    std::string materialColorPropertyName = materialColorPropertyDefaultName;
     void SetDynamicMaterial();
     void TryToSetDynamicMaterial() {
         if (!dynamicColored) SetDynamicMaterial();

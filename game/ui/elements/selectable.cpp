@@ -14,7 +14,7 @@ namespace {
 std::vector<Selectable*> selectables;
 }  // namespace
 
-const std::vector<Selectable*>& Selectable::All() { return selectables; }
+const std::vector<Selectable*>& Selectable::allSelectables() { return selectables; }
 
 InteractableElement* Selectable::IElement() const {
     if (!_iElement) _iElement = Get<InteractableElement>();

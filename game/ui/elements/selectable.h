@@ -66,7 +66,7 @@ public:
     Selectable* FindSelectableOnDown() const { return FindSelectable(MoveDirection::Down); }
     // Where a ray from the rect's middle leaves it, in the rect's own units.
     static Vector2 GetPointOnRectEdge(const RectTransform* rect, Vector2 direction);
-    static const std::vector<Selectable*>& All();  // the enabled ones, in order of enabling
+    static const std::vector<Selectable*>& allSelectables();  // the enabled ones, in order of enabling
 
     void Awake() override;
     void OnEnable() override;

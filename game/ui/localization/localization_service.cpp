@@ -139,7 +139,7 @@ void LocalizationService::ReadFile(const std::string& name, std::string_view tex
     }
 }
 
-void LocalizationService::Localize(const Value& target, LocalizedMember& member) const {
+void LocalizationService::Localize(const Value& target, LocalizedAttribute& member) const {
     Value present = ModelBinder::Read(target, member.Name);
     if (!present.Is<std::string>()) {
         LogError("ValueType must be string.");

@@ -5,7 +5,7 @@
 #include <vector>
 #include "base/event.h"
 #include "engine/scenes/asset.h"
-#include "ui/localization/localized_member.h"
+#include "ui/localization/localized_attribute.h"
 
 struct LanguageInfo {
     std::string Name;          // "English": also the folder of its texts
@@ -13,6 +13,7 @@ struct LanguageInfo {
     std::string ThousandsSeparator = ",";
 
     static const LanguageInfo English, Polish;
+    static std::vector<LanguageInfo> All() { return {English, Polish}; }
     bool operator==(const LanguageInfo& other) const { return Name == other.Name; }
 
     BOOST_DESCRIBE_CLASS(LanguageInfo, (), (Name, Abbreviation, ThousandsSeparator), (), ())
@@ -30,7 +31,7 @@ public:
 
     static inline Event<LocalizationService*> onLanguageChanged;  // the new texts are in place
 
-    std::vector<LanguageInfo> Languages{LanguageInfo::English, LanguageInfo::Polish};
+    std::vector<LanguageInfo> Languages = LanguageInfo::All();
     LanguageInfo DefaultLanguage = LanguageInfo::English;
 
     static Ref<LocalizationService> Instance();
@@ -61,7 +62,7 @@ public:
     // Fills the text members that the class lists in a static `localizedMembers`.
     template <class Model>
     void Localize(Model& target) const {
-        for (LocalizedMember& member : Model::localizedMembers) Localize(&target, member);
+        for (LocalizedAttribute& member : Model::localizedMembers) Localize(&target, member);
     }
 
     void LoadTextAssets();
@@ -77,7 +78,7 @@ private:
 
     void ReadFiles(const LanguageInfo& language);
     void ReadFile(const std::string& name, std::string_view text);
-    void Localize(const Value& target, LocalizedMember& member) const;
+    void Localize(const Value& target, LocalizedAttribute& member) const;
 
     BOOST_DESCRIBE_CLASS(LocalizationService, (Asset), (Languages, DefaultLanguage), (), ())
 };

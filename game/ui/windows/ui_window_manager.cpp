@@ -7,8 +7,7 @@
 #include "ui/localization/localization_service.h"
 
 namespace {
-constexpr double exitInterval = 2;            // seconds between the two presses that leave the game
-double lastExitConfirmation = -exitInterval;  // real seconds since the start
+constexpr double exitInterval = 2;  // seconds between the two presses that leave the game
 }  // namespace
 
 void UIWindowManager::Awake() {
@@ -85,8 +84,8 @@ void UIWindowManager::CloseAllInstant() {
 }
 
 void UIWindowManager::ExitWithBackButton() {
-    if (Time::SinceStart() - lastExitConfirmation < exitInterval) return Quit();
-    lastExitConfirmation = Time::SinceStart();
+    if (Time::SinceStart() - LastTimeExitConfirmationShowed < exitInterval) return Quit();
+    LastTimeExitConfirmationShowed = Time::SinceStart();
     if (LocalizationService* service = LocalizationService::Instance())
         FloatingTextController::Show(service->GetFromFile("Texts", "FT_EXIT_CONFIRMATION"));
 }

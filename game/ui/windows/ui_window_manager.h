@@ -1,5 +1,6 @@
 #pragma once
 // Spare: so far only samples need this file.
+#include <cmath>
 #include <map>
 #include <typeindex>
 #include <vector>
@@ -30,6 +31,7 @@ public:
     void CloseAllInstant();  // without any tweens
 
     // The back button leaves the game when it is pressed again within two seconds.
+    static inline double LastTimeExitConfirmationShowed = -INFINITY;  // real seconds since the start
     static void ExitWithBackButton();
     static void Quit();
 

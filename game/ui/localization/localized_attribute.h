@@ -4,8 +4,8 @@
 
 // Marks a text member of a model as one that LocalizationService::Localize fills:
 //
-//     static inline std::vector<LocalizedMember> localizedMembers{{"Title", "SHOP_TITLE", "GUI"}};
-struct LocalizedMember {
+//     static inline std::vector<LocalizedAttribute> localizedMembers{{"Title", "SHOP_TITLE", "GUI"}};
+struct LocalizedAttribute {
     std::string Name;  // of the member
     std::string Key;
     std::string Group = "";          // empty: any
