@@ -16,14 +16,14 @@ public:
     GameplayControllerPVE* Controller() const;
     void EndGame(bool win);
     bool WinLevel(const DebugConsole::Arguments& args);  // "win STARS"
+    void Fail();
+    void OnLeaveGame();
 
 private:
     bool _awaitsChoice = false;
     bool _callbackRecieved = true;  // no revive is being asked for
 
-    void Fail();
     void OnContinue(int price);
-    void OnLeaveGame();
     void ShowWin();
     bool TryReportAITest(bool win);
 

@@ -33,11 +33,11 @@ void GameplayStateEndGamePVP::OnDestroy() {
 void GameplayStateEndGamePVP::OnEnter() {
     PlayerController* current = CurrentPlayer();
     // If both fall at once, the current side has won.
-    if (current->Enemy->Health() <= 0)
+    if (PlayerLost(*current->Enemy))
         EndGame(current);
-    else if (current->Health() <= 0)
+    else if (PlayerLost(*current))
         EndGame(current->Enemy);
-    else if (IsDraw())
+    else if (PlayersDraw())
         EndGame(nullptr);
     else
         _controller->NextState();
@@ -52,7 +52,10 @@ void GameplayStateEndGamePVP::EndGame(PlayerController* winner) {
     duel.EndWith(winner == duel.LocalPlayerController() ? MatchResult::Win : MatchResult::Lose);
 }
 
-bool GameplayStateEndGamePVP::IsDraw() const {
+bool GameplayStateEndGamePVP::PlayerLost(const PlayerController& player) const { return player.Health() <= 0; }
+
+bool GameplayStateEndGamePVP::PlayersDraw() const {
+    if (PlayerLost(*CurrentPlayer()->Enemy) || PlayerLost(*CurrentPlayer())) return false;
     ArenaPointer arena = _controller->ArenaSet()->SelectedArena();
     return _controller->CurrentTurn() - arena->BaseGameplayMaxTurns() >= arena->SuddenDeathMaxTurns();
 }

@@ -8,9 +8,10 @@ public:
     void OnInitialize() override;
     void OnEnter() override;
     void OnDestroy() override;
+    bool PlayerLost(const PlayerController& player) const;
+    bool PlayersDraw() const;  // both still stand, and sudden death has lasted long enough
 
 private:
-    bool IsDraw() const;                     // sudden death has lasted long enough
     void EndGame(PlayerController* winner);  // none for a draw
 
     BOOST_DESCRIBE_CLASS(GameplayStateEndGamePVP, (GameplayStateEndGame), (), (), ())

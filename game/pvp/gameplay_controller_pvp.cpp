@@ -26,7 +26,6 @@
 #include "pvp/room/zelmot_game_client.h"
 
 namespace {
-constexpr float delayBeforeStart = 3;  // seconds, also of a rematch
 constexpr float victoryLineTime = 3;   // seconds
 
 // Also when the backend has refused its end: nobody plays it twice.

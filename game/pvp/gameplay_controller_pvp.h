@@ -12,6 +12,8 @@ class OnlineDuel;
 // A duel against a person, or against the bot when nobody was found; and the rematches that follow it.
 class GameplayControllerPVP : public GameplayController {
 public:
+    static constexpr float delayBeforeStart = 3;  // seconds, also of a rematch
+
     static Event<> onRematch;           // a moment before it begins
     static inline Event<> onSurrender;  // the screen raises it, and the duel answers
     // The result stands, but is not booked yet.

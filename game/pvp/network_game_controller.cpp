@@ -15,6 +15,7 @@
 #include "profile/user_profile.h"
 #include "protocol/functions/login.h"
 #include "pvp/room/zelmot_game_client.h"
+#include "social/friend_item.h"
 
 namespace {
 constexpr int tokenRequests = 3;
@@ -35,6 +36,13 @@ bool IsPossible(const PlayerProps& props, const BaseItemSet& items) {
                      props.ABTestGroupName.size()}) <= longestText;
 }
 }  // namespace
+
+StartMatchConfig::StartMatchConfig(std::string roomName, const UIFriendItem& opponent, std::string arenaId)
+    : RoomName(std::move(roomName)), ArenaId(std::move(arenaId)) {
+    RemotePlayer.PlayfabId = opponent.PlayFabId;
+    RemotePlayer.Name = opponent.FirstName();
+    RemotePlayer.Trophies = opponent.RankingPoints();
+}
 
 Event<std::shared_ptr<PVPGameInfo>> NetworkGameController::onSearchForGameCompleted;
 

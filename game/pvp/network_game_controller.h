@@ -10,6 +10,7 @@
 class ArenaSet;
 class BaseItemSet;
 class InitData;
+class UIFriendItem;
 class UserProfile;
 class ZelmotGameClient;
 
@@ -17,6 +18,8 @@ class ZelmotGameClient;
 struct StartMatchConfig {
     std::string RoomName, ArenaId;
     PlayerProps RemotePlayer;  // only his id, name and trophies
+
+    StartMatchConfig(std::string roomName, const UIFriendItem& opponent, std::string arenaId);
 };
 
 // Finds the opponent of a duel: a person, or the bot when none comes in time. It owns the room's client.

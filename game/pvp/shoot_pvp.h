@@ -16,6 +16,7 @@ public:
 
     int TurnTime() const;  // seconds
     virtual void OnSkillUsed();
+    void SetBricksHiddenStatus(bool hidden);
 
 protected:
     void OnShootStart(PlayerController* player) override;
@@ -27,7 +28,6 @@ private:
     double _timerStart = 0;  // real seconds
     bool _timerRunning = false;
 
-    void SetBricksHiddenStatus(bool hidden);
     bool SkillCanAct() const;
 
     BOOST_DESCRIBE_CLASS(GameplayStateShootPVP, (GameplayStateShoot), (), (), ())

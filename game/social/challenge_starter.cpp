@@ -45,11 +45,7 @@ void ChallengeStarter::Begin(const std::string& roomName, UIFriendItem& opponent
     if (!CheckEntry(opponent.PlayFabId, arenaId)) return;
     Engagement::Instance()->GoToRoomOf(opponent.PlayFabId);
     if (PopUpQueue* popups = PopUpQueue::Instance()) popups->GiveWayToDuel(opponent.PlayFabId);
-    StartMatchConfig config{roomName, arenaId};
-    config.RemotePlayer.PlayfabId = opponent.PlayFabId;
-    config.RemotePlayer.Name = opponent.FirstName();
-    config.RemotePlayer.Trophies = opponent.RankingPoints();
-    StartRoutine(Enter(std::move(config)));
+    StartRoutine(Enter({roomName, opponent, arenaId}));
 }
 
 Routine ChallengeStarter::Enter(StartMatchConfig config) {

@@ -38,6 +38,8 @@ public:
     void Cancel();
 
     void Start() override;
+    void RefreshPreview();
+    void Clear();
 
 private:
     Ref<LevelEditorMap> _map;
@@ -56,8 +58,6 @@ private:
 
     LevelObjectData Convert(int index) const;
     bool CanApply() const;
-    void RefreshPreview();
-    void Clear();
 
     BOOST_DESCRIBE_CLASS(LevelEditorParser, (Behaviour), (Apply, Cancel), (),
                          (_map, _controller, _previewPanel, _markers, _cellTemplate, _previewContainer,

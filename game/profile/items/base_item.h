@@ -77,14 +77,14 @@ public:
 
     // Takes what the backend says of it. With `initialized`, in the first load, the count changes quietly.
     virtual void OnAddedInstanceToInventory(const ItemInstance& instance, bool bought, bool initialized);
+    virtual void HandleInstanceCustomData(const std::map<std::string, std::string>&) {}
+    virtual void OnSelect();
+    virtual void OnUnlock();
 
 protected:
     CatalogItem _entry;
     int _count = 0;
 
-    virtual void HandleInstanceCustomData(const std::map<std::string, std::string>&) {}
-    virtual void OnSelect();
-    virtual void OnUnlock();
 
 private:
     ::ItemClass _itemClass;

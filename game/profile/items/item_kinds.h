@@ -94,9 +94,8 @@ public:
     bool HasAllCards() const;     // for his last upgrade, too
     bool IsUpgradeable() const { return Unlocked() && !IsMaxed() && Count() >= AmountToUpgrade(); }
     void Upgrade();  // when the backend has
-
-protected:
     void HandleInstanceCustomData(const std::map<std::string, std::string>& customData) override;
+
 
 private:
     AvatarStat _stat;

@@ -48,7 +48,11 @@ void ZelmotGameClient::OnLoggedIn() {
     _networkGameController->WaitForGame();
     if (cachedRoomName.empty()) return JoinRandomRoom();
     LogInfo("room was cached, try to join it :))");
-    rooms::Request join{.op = Operation::Join, .name = cachedRoomName};
+    JoinRoom(cachedRoomName);
+}
+
+void ZelmotGameClient::JoinRoom(const std::string& roomName) {
+    rooms::Request join{.op = Operation::Join, .name = roomName};
     if (!_hasEntered) join.options = GameRoomOptions(false);  // a challenge: whoever is first makes the room
     Request(std::move(join));
 }

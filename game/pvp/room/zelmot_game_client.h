@@ -66,6 +66,9 @@ public:
     static rooms::Value Pack(CustomTypes::Code type, std::string bytes);
     // Empty for a value of another type, which no reader takes.
     static std::string_view BytesOf(const rooms::Value& value, CustomTypes::Code type);
+    void JoinRandomRoom();
+    void JoinRoom(const std::string& roomName);
+    void CreateRoom();
 
 private:
     Ref<NetworkGameController> _networkGameController;
@@ -82,8 +85,6 @@ private:
     void OnLoggedIn();
     void OnEntered(const std::string& roomName);
     void OnEntryRefused(const rooms::Message& response);
-    void JoinRandomRoom();
-    void CreateRoom();
     rooms::RoomOptions GameRoomOptions(bool isVisible);
     void Send(GameEvent code, rooms::Value content) { RaiseEvent(uint8_t(code), std::move(content)); }
     rooms::Value PackedProps() const;

@@ -128,10 +128,8 @@ void UIArenaSelectMenu::OnArenaButtonClick(const std::string& arenaId) {
 
 void UIArenaSelectMenu::OpenForChallenge(std::shared_ptr<UIFriendItem> player) {
     if (UIMenuGroup::IsOpen(DataModelType())) Close();
-    auto challenge = std::make_shared<UIArenaSelectMenuDM>();
-    challenge->ChallengedPlayer = std::move(player);
     UITivaneMenuGroup::SetVisible(false);
-    UIMenuGroup::Open(challenge);
+    UIMenuGroup::Open(std::make_shared<UIArenaSelectMenuDM>(std::move(player)));
 }
 
 bool UIArenaSelectMenu::LeaveChallenge() {

@@ -13,6 +13,9 @@ class UserProfile;
 // Opens the choice of an arena for a duel.
 struct UIArenaSelectMenuDM : UIMenuDM {
     std::shared_ptr<UIFriendItem> ChallengedPlayer;  // none for a search
+
+    explicit UIArenaSelectMenuDM(std::shared_ptr<UIFriendItem> challenged = nullptr)
+        : ChallengedPlayer(std::move(challenged)) {}
     BOOST_DESCRIBE_CLASS(UIArenaSelectMenuDM, (UIMenuDM), (), (), ())
 };
 
@@ -27,6 +30,9 @@ public:
     void OnArenaButtonClick(const std::string& arenaId);
     // Back to where he thought of challenging a friend. False when he does no such thing.
     bool LeaveChallenge();
+    void OnChallengedPlayer(const std::string& arenaId);
+    void OnArenaChanged(int page);
+    Routine ScrollToArena(int index, float animationTime);
 
 private:
     Ref<ArenaSet> _arenaSet;
@@ -50,10 +56,7 @@ private:
     void OnPrepare() override;
     void OnUpdateView() override;
     void ShowNextArena(int trophies);
-    Routine ScrollToArena(int index, float animationTime);
-    void OnArenaChanged(int page);
     void OpenForChallenge(std::shared_ptr<UIFriendItem> player);
-    void OnChallengedPlayer(const std::string& arenaId);
 
     BOOST_DESCRIBE_CLASS(UIArenaSelectMenu, (UIMenu), (), (),
                          (_arenaSet, _userProfile, _ballSelectPanel, _arenaTemplate, _arenasRoot, _next,

@@ -24,6 +24,7 @@ public:
     void OnRemoveFriendsSwitchClick() { Set(_removeFriendsOn, !_removeFriendsOn, "RemoveFriendsOn"); }
     void OnConnectToFbClick();
     void OnInviteAllButtonClick();
+    void Initialize();
 
 private:
     Ref<InputField> _searchField;
@@ -32,7 +33,6 @@ private:
     bool _isInitialized = false, _isReloadingOtherFriends = false, _removeFriendsOn = false;
     std::string _filterString;
 
-    void Initialize();
     Routine ShowWhenLoaded();
     void OnOnlineCountChange(int count);
     void OnStartReloadingOtherFriends() { Set(_isReloadingOtherFriends, true, "IsReloadingOtherFriends"); }

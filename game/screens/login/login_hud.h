@@ -13,6 +13,8 @@ public:
     void OnFacebookLoginClick();
     void OnPlayAsGuestClick();
     void OnTermsDescriptionClick();
+    void ShowVersionInfo();
+    void SetIsLoading(bool isLoading);
 
 private:
     Ref<Object> _loginPanel, _fbLoginButton, _loadingThrobber;
@@ -22,9 +24,7 @@ private:
     void OnPrepare() override;
     void OnGameInitialized();
     void LoadMainMenuOrStartTutorial();
-    void SetIsLoading(bool isLoading);
     void NameKnownPlayer();
-    void ShowVersionInfo();
 
     BOOST_DESCRIBE_CLASS(UILoginHUD, (UIHUD),
                          (OnFacebookLoginClick, OnPlayAsGuestClick, OnTermsDescriptionClick), (),

@@ -10,14 +10,14 @@ class UIAvatarSpeechBubblePanel : public ViewOf<UIPanelDM, UIPanel> {
 public:
     // One of his lines of a kind ("GREETING"), for so many seconds between its two fades.
     void Show(const std::string& avatarId, const std::string& suffix, float time);
+    Routine SpeechBubbleAnimation(float time);
+    Routine FadeAnimation(float startAlpha, float endAlpha, float animationTime);
 
 private:
     Ref<CanvasGroup> _root;
     Ref<Text> _speechBubbleTMP;
     RoutineHandle _showing;
 
-    Routine SpeechBubbleAnimation(float time);
-    Routine FadeAnimation(float startAlpha, float endAlpha, float animationTime);
 
     BOOST_DESCRIBE_CLASS(UIAvatarSpeechBubblePanel, (UIPanel), (), (), (_root, _speechBubbleTMP))
 };

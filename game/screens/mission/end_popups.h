@@ -18,6 +18,7 @@ public:
 
     void OnClaimButtonClicked();
     void OnAdButtonClicked() {}
+    void EndGameRequest(bool adWatched);
 
 private:
     Ref<Text> _stageLabel;
@@ -29,7 +30,6 @@ private:
     bool _isLeaving = false;
 
     void OnPrepare() override;
-    void EndGameRequest(bool adWatched);
     void Leave();
 
     BOOST_DESCRIBE_CLASS(UIMissionCompletePopup, (UIPopup), (OnClaimButtonClicked, OnAdButtonClicked), (),

@@ -12,6 +12,7 @@ public:
     // No button calls these: the shop's page is not loaded during a mission.
     void OnSCClick();
     void OnHCClick();
+    void ScrollHUD(bool down);
 
 private:
     Ref<RectTransform> _topPanel;
@@ -27,7 +28,6 @@ private:
     void OnUpdateView() override;
     void OnPopupOpened(const Type& popup);
     void OnPopupClosed(const Type& popup);
-    void ScrollHUD(bool down);
 
     BOOST_DESCRIBE_CLASS(UIPVEHUD, (UIHUD), (OnSCClick, OnHCClick), (),
                          (_topPanel, _hcValueTMP, _levelNumberValue, _userProfile, _pveData,

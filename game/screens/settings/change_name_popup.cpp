@@ -39,11 +39,11 @@ void UIChangeNamePopup::OnChangeButtonClick() {
         return FloatingTextController::Show(
             LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
     GlobalManager::UserProfileManager()->SetDisplayName(_inputField->GetText());
-    WaitForUpdate(std::static_pointer_cast<UIChangeNamePopupDM>(UIView::DataModel()));
+    waitForUpdate(std::static_pointer_cast<UIChangeNamePopupDM>(UIView::DataModel()));
 }
 
 // No routine: that would end when the popup is closed or covered meanwhile, and leave the throbber behind.
-void UIChangeNamePopup::WaitForUpdate(std::shared_ptr<UIChangeNamePopupDM> opening) {
+void UIChangeNamePopup::waitForUpdate(std::shared_ptr<UIChangeNamePopupDM> opening) {
     auto isOver = [end = Time::Now() + answerTime] { return Time::Now() >= end; };
     GlobalLoadingThrobber::Show(this, isOver, [this, opening] {
         if (opening->OnChangeButtonClick) opening->OnChangeButtonClick();

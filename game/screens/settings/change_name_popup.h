@@ -17,6 +17,7 @@ public:
     void UpdateChangeButton();
     void OnChangeButtonClick();
     void OnCancelButtonClick() { Close(); }
+    void waitForUpdate(std::shared_ptr<UIChangeNamePopupDM> opening);
 
 private:
     Ref<InputField> _inputField;
@@ -25,7 +26,6 @@ private:
 
     void OnInit() override;
     void OnPrepare() override;
-    void WaitForUpdate(std::shared_ptr<UIChangeNamePopupDM> opening);
 
     BOOST_DESCRIBE_CLASS(UIChangeNamePopup, (UIPopup),
                          (OnInputFieldClick, OnChangeButtonClick, OnCancelButtonClick), (),

@@ -13,9 +13,9 @@ public:
     // Asks once for each installation, unless forced. Then the tester check begins.
     Routine RefreshPublicIP(bool isForced = false);
     void Start() override;
+    Routine MeasureGlobalPing();
 
 private:
-    Routine MeasureGlobalPing();
 
     BOOST_DESCRIBE_CLASS(NetworkStats, (Singleton<NetworkStats>), (), (), ())
 };

@@ -11,10 +11,10 @@ public:
 
     void Start() override;
     void OnCurrentUserInitialized(UserProfile*) { OnSchedule(); }  // another player is to be reminded
+    static void ScheduleAll();
 
 private:
     void OnSchedule();
-    static void ScheduleAll();
     static std::string GetRandomNotification(NotificationType type);
 
     BOOST_DESCRIBE_CLASS(QuorvelNotifications, (Behaviour), (), (), ())

@@ -14,8 +14,9 @@
 #include "screens/duel/aiming/ui_steering_slider.h"
 
 namespace {
-// World units from the slider's middle. The fingertip is 1.35 above the hand's place.
-constexpr Vector2 onSlider{0, -1.35f}, onItsRight{3, -1.35f}, onItsLeft{-3, -1.35f};
+// World units from the slider's middle.
+constexpr Vector2 onSlider{0, -UITimeHand::HandOffsetY};
+constexpr Vector2 onItsRight{UITimeHand::TargetPosX, onSlider.y}, onItsLeft{-onItsRight.x, onSlider.y};
 constexpr Vector2 onBoard{0, 4.4f}, pulledDown{0, 2};
 constexpr float idleShare = 0.75f;                // of the turn's time: with less left the hand comes
 constexpr float fadeTime = 0.5f, strokeTime = 1;  // seconds

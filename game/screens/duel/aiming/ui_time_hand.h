@@ -12,6 +12,9 @@ class UISteeringSlider;
 // hidden.
 class UITimeHand : public Behaviour {
 public:
+    // World units: how far the fingertip is above the hand's place, and goes to either side.
+    static constexpr float HandOffsetY = 1.35f, TargetPosX = 3;
+
     void Awake() override;
     void Start() override { HideHand(); }
     void LateUpdate() override;

@@ -33,6 +33,7 @@ class UIBigRoundCounter : public Behaviour {
 public:
     void Awake() override;
     void Show(int round, bool suddenDeath, float delay);  // seconds
+    void PlayAnimation(float delay);
 
 private:
     Ref<RectTransform> _roundCounter;
@@ -45,7 +46,6 @@ private:
 
     void OnGameStarted(GameplayController* controller);
     void OnNextWaveStarted();
-    void PlayAnimation(float delay);
     void PutAway();
 
     BOOST_DESCRIBE_CLASS(UIBigRoundCounter, (Behaviour), (), (),

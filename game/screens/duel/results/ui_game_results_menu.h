@@ -24,6 +24,8 @@ public:
     void OnRematchButtonClick();
     void OnQuitButtonClick();
     bool RematchAvailable() const;
+    void ShowRibbon();
+    void AnimateChest(const std::string& chestId);
 
 private:
     Ref<Object> _rematchButton, _continueButton, _ballSelectContainer, _waitingSign;
@@ -51,7 +53,6 @@ private:
     bool LoseOpponent();  // false when he was gone already, or no longer matters
 
     void ShowPlayers();
-    void ShowRibbon();
     void HideRibbons();
     void ThrowConfetti();
     void ShowTutorialHints();
@@ -59,7 +60,6 @@ private:
     Routine ShowRewards();
     bool AnimateTrophies();  // false when there is nothing to show
     Routine PayOutPot(int fee);
-    void AnimateChest(const std::string& chestId);
 
     void GoTo(Step step);  // shows what belongs to it, and nothing else
     bool CanPayFee() const;

@@ -11,6 +11,10 @@ class UIPVPMenu : public UIMenu {
 public:
     void OnEnable() override;
     void OnDisable() override;
+    void ShowCoins(int amount);
+    void HideCoins() { _coinsContainer->SetActive(false); }
+    UIGameplayAvatarPanel* CreateAvatar(Object* container);
+    Routine CoinsAnimation(float initialDelay);  // both fees fly into the pot
 
 protected:
     Ref<ArenaSet> _arenaSet;
@@ -24,14 +28,10 @@ protected:
     virtual void OnSecondPlayerQuit();
     virtual void OnConnectionLost() { OnSecondPlayerQuit(); }  // the own line is down
 
-    void ShowCoins(int amount);
-    void HideCoins() { _coinsContainer->SetActive(false); }
-    Routine CoinsAnimation(float initialDelay);  // both fees fly into the pot
 
 private:
     Ref<Object> _avatarTemplate, _localAvatarContainer, _remoteAvatarContainer, _coinsContainer;
 
-    UIGameplayAvatarPanel* CreateAvatar(Object* container);
 
     BOOST_DESCRIBE_CLASS(UIPVPMenu, (UIMenu), (), (_arenaSet, _versus, _coinsLabel),
                          (_avatarTemplate, _localAvatarContainer, _remoteAvatarContainer, _coinsContainer))
