@@ -91,6 +91,10 @@ void GameplayControllerPVE::Initialize() {
         if (_rank < ::Campaign::mostStars) ++_localPlayerController->ShotsToMax;
     });
 
+    InitializePVESkills();
+}
+
+void GameplayControllerPVE::InitializePVESkills() {
     for (const SkillDataPVE& record : _initData->SkillsPVE.SkillsPVE) GetSkillPVE(record.Id);
 }
 
@@ -172,12 +176,6 @@ void GameplayControllerPVE::SetScore(int score) {
 
 void GameplayControllerPVE::SetRank(int rank) {
     if (std::exchange(_rank, rank) != rank) onRankChanged(rank);
-}
-
-template <class T>
-Routine GameplayControllerPVE::DelayState(float delay) {
-    co_await Seconds{delay};
-    GoToState<T>();
 }
 
 // The player shoots again at once: no wave comes, and no turn is counted.

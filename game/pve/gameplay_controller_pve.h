@@ -35,6 +35,12 @@ public:
     void QuitToMainMenu() override;  // in the midst of it: the mission stops, but has no end
     Vector3 GetAvatarPosition() const override;
 
+    void InitializePVESkills();
+    template <class T>
+    Routine DelayState(float delay) {  // seconds
+        co_await Seconds{delay};
+        GoToState<T>();
+    }
     void FireBoosters(const std::vector<std::string>& boosterIds);
     SkillPVE* GetSkillPVE(const std::string& skillId);  // none, with an error, for an unknown one
     void LoadSnapshot() override;
@@ -64,8 +70,6 @@ private:
     void OfferBoosters();
     void SetScore(int score);
     void SetRank(int rank);
-    template <class T>
-    Routine DelayState(float delay);
 
     BOOST_DESCRIBE_CLASS(GameplayControllerPVE, (GameplayController), (), (),
                          (_pveData, _movementAnimationTime, _delayPerObject))

@@ -15,7 +15,7 @@ struct ArenaChallengePopUpDM : UIPopupDM, std::enable_shared_from_this<ArenaChal
     bool isSettled = false;
 
     ArenaChallengePopUpDM() = default;
-    ArenaChallengePopUpDM(std::shared_ptr<Challenges::PopUpData> data, float time)
+    explicit ArenaChallengePopUpDM(std::shared_ptr<Challenges::PopUpData> data, float time = 1)
         : Data(std::move(data)), time(time), timeLeft(time) {}
 
     bool IsOnTop() const { return UIPopupGroup::CurrentPopupDM().get() == this; }

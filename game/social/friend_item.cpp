@@ -20,8 +20,6 @@ namespace {
 constexpr double recentHours = 3;     // so long after his login a friend was "recently online"
 constexpr double nearbyMinutes = 60;  // so long his dot keeps the middle colour
 constexpr double assumedAbsence = 5;  // minutes, for one who was seen online and has gone
-constexpr Color onlineColor{38 / 255.f, 198 / 255.f, 0, 1}, middleColor{0, 108 / 255.f, 212 / 255.f, 1},
-    offlineColor{70 / 255.f, 70 / 255.f, 70 / 255.f, 1};
 }  // namespace
 
 void UIFriendItem::Initialize(const FriendInfo& friendInfo, DateTime lastPlayerLogin) {
@@ -106,8 +104,9 @@ std::string UIFriendItem::TimeSinceLastOnlineTime() const {
 }
 
 Color UIFriendItem::StatusColor() const {
-    if (_isOnline) return onlineColor;
-    return (DateTime::UtcNow() - LastOnlineTime).TotalMinutes() < nearbyMinutes ? middleColor : offlineColor;
+    if (_isOnline) return OnlineStatusColor;
+    return (DateTime::UtcNow() - LastOnlineTime).TotalMinutes() < nearbyMinutes ? MiddleStatusColor
+                                                                                : OfflineStatusColor;
 }
 
 int UIFriendItem::CompareTo(const UIFriendItem& other) const {
@@ -152,9 +151,9 @@ void UIFriendItem::OnNonFBCancelClick() {
     FriendsManager::Instance()->CancelInviteFromNonFacebookFriend(PlayFabId);
 }
 
-void UIFriendItem::FBInviteCallback(const std::string& error, bool cancelled) {
-    if (!error.empty()) return LogError(error);
-    if (cancelled) return;
+void UIFriendItem::FBInviteCallback(const SocialNetwork::RequestResult& result) {
+    if (!result.error.empty()) return LogError(result.error);
+    if (result.cancelled) return;
     SetInvited(true);
     FriendsManager* friends = FriendsManager::Instance();
     if (friends && friends->InvitationLog) friends->InvitationLog->LogInvitation(shared_from_this());

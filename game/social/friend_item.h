@@ -19,6 +19,10 @@ public:
     // Asks for the choice of an arena in which to challenge him. Only the main menu listens.
     static inline Event<std::shared_ptr<UIFriendItem>> onChallengeClick;
 
+    static constexpr Color OnlineStatusColor{38 / 255.f, 198 / 255.f, 0, 1},
+        MiddleStatusColor{0, 108 / 255.f, 212 / 255.f, 1},
+        OfflineStatusColor{70 / 255.f, 70 / 255.f, 70 / 255.f, 1};
+
     std::string PlayFabId;
     DateTime LastOnlineTime;  // UTC
 
@@ -69,7 +73,7 @@ public:
     void OnNonFBInviteClick();
     void OnNonFBAcceptClick();
     void OnNonFBCancelClick();
-    void FBInviteCallback(const std::string& error, bool cancelled);  // how an app request for him ended
+    void FBInviteCallback(const SocialNetwork::RequestResult& result);  // how an app request for him ended
 
 private:
     std::string _name, _firstName;

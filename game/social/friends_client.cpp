@@ -36,7 +36,7 @@ bool IsGuid(std::string_view text) {
 
 ZelmotChatFriendsClient::ZelmotChatFriendsClient(NetworkManager* networkManager)
     : _networkManager(networkManager) {
-    DebugConsole::RegisterCommand("chatstatus", [this](const auto&) { return PrintChatStatus(); });
+    DebugConsole::RegisterCommand("chatstatus", [this](const auto& args) { return PrintChatStatus(args); });
     Engagement::onLeft.Add(this, &ZelmotChatFriendsClient::CantPlayRightNow);
 }
 
@@ -45,7 +45,7 @@ ZelmotChatFriendsClient::~ZelmotChatFriendsClient() {
     for (const RoutineHandle& routine : {_heartbeat, _reconnecting, _announcing}) routine.Stop();
 }
 
-std::string ZelmotChatFriendsClient::PrintChatStatus() const {
+std::string ZelmotChatFriendsClient::PrintChatStatus(const DebugConsole::Arguments&) const {
     LogError("Chat: ", _isWelcome ? "connected" : _line ? "connecting" : "disconnected");
     return "status printed";
 }
@@ -237,6 +237,11 @@ bool ZelmotChatFriendsClient::SendDeleteFriend(const std::string& id) {
 
 // ---- Receiving. A body that was read has all keys of its type.
 
+ShortUserInfo ZelmotChatFriendsClient::GetShortUserInfo(const std::string& id,
+                                                        const std::map<chat::Key, std::string>& table) {
+    return {.Id = id, .DisplayName = table.at(Key::Name), .AvatarId = table.at(Key::Avatar)};
+}
+
 void ZelmotChatFriendsClient::OnPrivateMessage(const std::string& sender, const chat::Body& body) {
     LogInfo("[Chat] Message ", int(body.type), " from ", sender);
     FriendsManager* friends = FriendsManager::Instance();
@@ -247,9 +252,7 @@ void ZelmotChatFriendsClient::OnPrivateMessage(const std::string& sender, const 
     }
     switch (body.type) {
         case FriendEvent::FriendInvite:
-            return friends->OnReceivedInviteMessage({.Id = sender,
-                                                     .DisplayName = body.texts.at(Key::Name),
-                                                     .AvatarId = body.texts.at(Key::Avatar)});
+            return friends->OnReceivedInviteMessage(GetShortUserInfo(sender, body.texts));
         case FriendEvent::FriendInviteAccept: return friends->OnAcceptInviteMessage(sender);
         case FriendEvent::FriendInviteReject: return friends->OnCancelInviteMessage(sender);
         case FriendEvent::DeleteFriend: return friends->OnDeletedByFriend(sender);

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <set>
+#include "core/debug_console.h"
 #include "engine/objects/routine.h"
 #include "protocol/chat/chat_messages.h"
 #include "social/friend_item.h"
@@ -44,7 +45,9 @@ public:
     bool SendFriendInviteResponse(const std::string& friendId, bool accept);
     bool SendDeleteFriend(const std::string& id);
 
-    std::string PrintChatStatus() const;
+    std::string PrintChatStatus(const DebugConsole::Arguments& args) const;
+    static ShortUserInfo GetShortUserInfo(const std::string& id,
+                                          const std::map<chat::Key, std::string>& table);  // of an invitation
 
 private:
     Ref<NetworkManager> _networkManager;

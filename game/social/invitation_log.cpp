@@ -12,10 +12,15 @@ constexpr float removalDelay = 15;         // seconds after that
 
 // Below 0 once it has expired, as one with an unreadable date has.
 double SecondsLeft(const InvitationLog::Invitation& invitation) {
-    std::optional<DateTime> time = DateTime::ParseExact(invitation.serializedDate, dateForm);
+    std::optional<DateTime> time = invitation.invitationTime();
     return time ? (*time - DateTime::UtcNow()).TotalSeconds() + invitationTimeout : -1;
 }
 }  // namespace
+
+std::optional<DateTime> InvitationLog::Invitation::invitationTime() const {
+    return DateTime::ParseExact(serializedDate, dateForm);
+}
+void InvitationLog::Invitation::SetInvitationTime(DateTime time) { serializedDate = time.Format(dateForm); }
 
 InvitationLog::InvitationLog(FriendsManager* manager) : _manager(manager) {
     Load();
@@ -26,7 +31,8 @@ InvitationLog::InvitationLog(FriendsManager* manager) : _manager(manager) {
 
 void InvitationLog::LogInvitation(const FriendItems& uiFriends) {
     for (const auto& row : uiFriends)
-        _log.invitations.push_back({DateTime::UtcNow().Format(dateForm), {row->Name()}});
+        _log.invitations.emplace_back(Invitation{.Names = {row->Name()}})
+            .SetInvitationTime(DateTime::UtcNow());
     Save();
     ScheduleNextRemoval();
 }

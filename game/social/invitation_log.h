@@ -11,6 +11,9 @@ public:
     struct Invitation {
         std::string serializedDate;  // UTC
         std::vector<std::string> Names;
+
+        std::optional<DateTime> invitationTime() const;  // none when it can't be read
+        void SetInvitationTime(DateTime time);
         BOOST_DESCRIBE_CLASS(Invitation, (), (serializedDate, Names), (), ())
     };
     struct InvitationContainer {

@@ -324,10 +324,10 @@ TEST_F(FriendsService, TheInvitationLogForgetsAfterTwoMinutesAlsoAcrossStarts) {
     Prefs::SetString("FB_INVITATIONS", R"({"invitations":[{"serializedDate":"soon","Names":["Cid"]}]})");
     Friends().InvitationLog = std::make_shared<InvitationLog>(&Friends());
     EXPECT_EQ(Prefs::GetString("FB_INVITATIONS"), R"({"invitations":[]})");
-    rows[0]->FBInviteCallback("", false);
+    rows[0]->FBInviteCallback({});
     Skip(30);
-    rows[1]->FBInviteCallback("", false);
-    rows[2]->FBInviteCallback("", true);
+    rows[1]->FBInviteCallback({});
+    rows[2]->FBInviteCallback({.cancelled = true});
 
     for (const auto& row : rows) row->SetInvited(false);
     Friends().InvitationLog = std::make_shared<InvitationLog>(&Friends());

@@ -203,8 +203,7 @@ void AnalyticsEventListener::ListenToBelongings() {
 void AnalyticsEventListener::OnTutorialStepCompleted(TutorialStep step) {
     const DateTime now = DateTime::UtcNow();
     if (step == TutorialStep::tutorial_start) lastTutorialStepDateTime.reset();
-    AnalyticsManager::LogTutorialStep(std::string(TutorialController::NameOf(step)),
-                                      (now - lastTutorialStepDateTime.value_or(now)).TotalSeconds());
+    AnalyticsManager::LogTutorialStep(step, (now - lastTutorialStepDateTime.value_or(now)).TotalSeconds());
     lastTutorialStepDateTime = now;
 }
 

@@ -24,7 +24,7 @@ Routine HeatmapModule::Begin() {
     _userId = UserProfile::Current()->PlayFabId;
     _isTester = AnalyticsManager::IsTester;
     _appVersion = BuildInfo::Instance()->FullAnalyticsVersion();
-    AnalyticsManager::onBattleStarted.Add(this, [this](const std::string& id) { _battleId = id; });
+    AnalyticsManager::onBattleStarted.Add(this, &HeatmapModule::SetBattleId);
     GameplayController::onGameStarted.Add(this, &HeatmapModule::OnGameStarted);
     ArenaObject::onHitAnyByBall.Add(this, &HeatmapModule::OnHitByBall);
     Brick::onAnyDamaged.Add(this, &HeatmapModule::OnAnyDamaged);

@@ -22,6 +22,7 @@ struct HeatmapBrickHitCache {
 class HeatmapModule : public Behaviour {
 public:
     void Start() override { StartRoutine(Begin()); }
+    void SetBattleId(const std::string& battleId) { _battleId = battleId; }
 
 private:
     std::string _userId, _appVersion, _battleId;

@@ -37,7 +37,9 @@ std::optional<std::array<float, count>> ReadFloats(std::string_view what, std::s
 }
 }  // namespace
 
-std::string SerializeGame(const Game& game) { return Deflate(Writer::Write(game), Compression::Strongest); }
+std::string SerializeGame(const Game& game) {
+    return Deflate(ObjectToByteArray(game), Compression::Strongest);
+}
 
 std::optional<Game> DeserializeGame(std::string_view bytes) {
     std::optional<std::string> stream = Inflate(bytes, ObjectStream::largest);
@@ -46,7 +48,7 @@ std::optional<Game> DeserializeGame(std::string_view bytes) {
 }
 
 std::string PlayerPropsToByteArray(const PlayerProps& props) {
-    return Writer::Write(PlayerPropsContainer{TextureToByteArray(props.Texture), props});
+    return ObjectToByteArray(PlayerPropsContainer{TextureToByteArray(props.Texture), props});
 }
 
 std::optional<PlayerProps> PlayerPropsFromByteArray(std::string_view bytes) {
@@ -56,6 +58,8 @@ std::optional<PlayerProps> PlayerPropsFromByteArray(std::string_view bytes) {
     return container->props;
 }
 
+std::string ObjectToByteArray(const Game& game) { return Writer::Write(game); }
+std::string ObjectToByteArray(const PlayerPropsContainer& props) { return Writer::Write(props); }
 std::string ObjectToByteArray(const NetworkMove& move) { return Writer::Write(move); }
 std::string ObjectToByteArray(const NetworkSkill& skill) { return Writer::Write(skill); }
 

@@ -8,6 +8,7 @@
 struct Game;
 struct NetworkMove;
 struct PlayerProps;
+struct PlayerPropsContainer;
 struct Sprite;
 struct Vector2;
 struct Vector3;
@@ -39,6 +40,8 @@ std::optional<Game> DeserializeGame(std::string_view bytes);
 std::string PlayerPropsToByteArray(const PlayerProps& props);
 std::optional<PlayerProps> PlayerPropsFromByteArray(std::string_view bytes);
 
+std::string ObjectToByteArray(const Game& game);
+std::string ObjectToByteArray(const PlayerPropsContainer& props);
 std::string ObjectToByteArray(const NetworkMove& move);
 std::string ObjectToByteArray(const NetworkSkill& skill);
 template <class Record>  // one of those two

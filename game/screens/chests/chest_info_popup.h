@@ -42,6 +42,10 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    template <class T>
+    T* CastDataModel() const {
+        return dynamic_cast<T*>(DataModel());
+    }
 
 private:
     Ref<AdSystem> _adSystem;
@@ -62,10 +66,6 @@ private:
     void OnCloseEnd() override;
     void OnDeInit() override;
 
-    template <class T>
-    T* CastDataModel() const {
-        return dynamic_cast<T*>(DataModel());
-    }
     ChestSlotViewModel* Slot() const;  // none for a chest of the shop
     void RefreshRewardPanels();
     void ShowChest(const std::string& id, std::string arena);

@@ -22,10 +22,6 @@
 namespace {
 constexpr float growTime = 0.3f, shakeTime = 0.2f, backdropTime = 0.15f;  // seconds
 
-// The chest's states. "Open" and "Next" are also the triggers that lead to them.
-constexpr std::string_view ChestAnimator_IdleClosed = "IdleClosed", ChestAnimator_Open = "Open",
-                           ChestAnimator_IdleOpened = "IdleOpened", ChestAnimator_Next = "Next";
-
 void Grow(Object* thing, Ease ease) {
     thing->SetActive(true);
     thing->SetLocalScale({0, 0, 1});

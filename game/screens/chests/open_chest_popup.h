@@ -26,6 +26,10 @@ struct UIOpenChestPopupDM : UIPopupDM {
 // Opens a chest: it waits for its reward, throws out a card at each tap, and ends with a summary.
 class UIOpenChestPopup : public ViewOf<UIOpenChestPopupDM, UIPopup> {
 public:
+    // The chest's states. "Open" and "Next" are also the triggers that lead to them.
+    static constexpr std::string_view ChestAnimator_IdleClosed = "IdleClosed", ChestAnimator_Open = "Open",
+                                      ChestAnimator_IdleOpened = "IdleOpened", ChestAnimator_Next = "Next";
+
     // For a chest whose reward is still to come. It joins a queue, out of which the answer takes the oldest:
     // to give it its reward, or to fail it, which tells the player and closes its popup.
     static void CustomOpen(const std::string& lootboxId);

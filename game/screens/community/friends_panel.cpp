@@ -47,10 +47,12 @@ void FriendsPanel::Initialize() {
     friends.onReloadEndOtherFriends.Add(this, &FriendsPanel::OnReloadOtherFriends);
     _searchField->onEndEdit.Add(this, &FriendsPanel::OnSearchEndEdit);  // a binder would drop the empty text
     PlayFabLoginCalls::OnFBLinkSuccess.Add(this, [this] { NotifyProperty("IsConnectedToFb", true); });
-    DebugConsole::RegisterCommand("Sendinviteto0", [](const DebugConsole::Arguments&) {
-        SendInvite();
-        return "sent";
-    });
+    DebugConsole::RegisterCommand("Sendinviteto0", &FriendsPanel::SendInviteToZero);
+}
+
+std::string FriendsPanel::SendInviteToZero(const DebugConsole::Arguments&) {
+    SendInvite();
+    return "sent";
 }
 
 void FriendsPanel::DeInitialize() {

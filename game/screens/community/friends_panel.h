@@ -1,4 +1,5 @@
 #pragma once
+#include "core/debug_console.h"
 #include "ui/binding/observable_behaviour.h"
 
 class FriendRecycledList;
@@ -25,6 +26,7 @@ public:
     void OnConnectToFbClick();
     void OnInviteAllButtonClick();
     void Initialize();
+    static std::string SendInviteToZero(const DebugConsole::Arguments& args);
 
 private:
     Ref<InputField> _searchField;

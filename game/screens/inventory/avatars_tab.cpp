@@ -42,13 +42,8 @@ void UIAvatarsInventoryPanel::AddSections() {
         if (!avatar->IsEnabled()) continue;
         tiers[avatar->Tier()].push_back(std::make_shared<UIAvatarPanelDM>(*avatar));
     }
-    for (const auto& [tier, tiles] : tiers) {
-        auto section = std::make_shared<UIAvatarsTierDM>();
-        section->Tier = tier;
-        section->LocalizationKey = ArenaTitleKey(tier);
-        section->Avatars = tiles;
-        AddSection(section);
-    }
+    for (const auto& [tier, tiles] : tiers)
+        AddSection(std::make_shared<UIAvatarsTierDM>(tier, ArenaTitleKey(tier), tiles));
 }
 
 RarityUpgradeCost UIAvatarsInventoryPanel::FindRarityUpgradeCost(int tier) {

@@ -23,6 +23,11 @@ struct UIAvatarsTierDM : UIPanelDM {
     std::string LocalizationKey;
     std::vector<std::shared_ptr<UIAvatarPanelDM>> Avatars;
 
+    UIAvatarsTierDM() = default;
+    UIAvatarsTierDM(int tier, std::string localizationKey,
+                    std::vector<std::shared_ptr<UIAvatarPanelDM>> avatars)
+        : Tier(tier), LocalizationKey(std::move(localizationKey)), Avatars(std::move(avatars)) {}
+
     BOOST_DESCRIBE_CLASS(UIAvatarsTierDM, (UIPanelDM), (), (), ())
 };
 

@@ -30,6 +30,11 @@ UIBallsInventoryPanel::BallGroup UIBallsInventoryPanel::CreateGroup(
     return group;
 }
 
+UIBallsTierDM::UIBallsTierDM(std::string arenaName, int tier, const std::vector<BallItem*>& balls)
+    : ArenaName(std::move(arenaName)), Tier(tier) {
+    for (BallItem* ball : balls) Balls.push_back(std::make_shared<UIBallPanelDM>(*ball));
+}
+
 void UIBallsInventoryPanel::AddSections() {
     std::vector groups{CreateGroup("INVENTORY_BADGE_EVENT", &BallItem::IsEvent)};
     for (int arena = 1; arena <= lastArena; ++arena)
@@ -39,11 +44,7 @@ void UIBallsInventoryPanel::AddSections() {
     int sections = 0;
     for (const BallGroup& group : groups) {
         if (group.List.empty()) continue;
-        auto section = std::make_shared<UIBallsTierDM>();
-        section->ArenaName = group.Key;
-        section->Tier = sections++;
-        for (BallItem* ball : group.List) section->Balls.push_back(std::make_shared<UIBallPanelDM>(*ball));
-        AddSection(section);
+        AddSection(std::make_shared<UIBallsTierDM>(group.Key, sections++, group.List));
     }
 }
 

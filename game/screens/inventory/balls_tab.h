@@ -18,6 +18,9 @@ struct UIBallsTierDM : UIPanelDM {
     int Tier = 0;           // its place among the sections, from 0
     std::vector<std::shared_ptr<UIBallPanelDM>> Balls;
 
+    UIBallsTierDM() = default;
+    UIBallsTierDM(std::string arenaName, int tier, const std::vector<BallItem*>& balls);
+
     BOOST_DESCRIBE_CLASS(UIBallsTierDM, (UIPanelDM), (), (), ())
 };
 

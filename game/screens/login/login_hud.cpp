@@ -18,7 +18,7 @@
 
 void UILoginHUD::OnInit() {
     UIOutgameSceneController::ResumeMusic();  // a reload may have cut off a duel, a search or a chest
-    PlayFabLoginCalls::OnMayLeaveLoginScreen.Add(this, &UILoginHUD::LoadMainMenuOrStartTutorial);
+    PlayFabLoginCalls::OnMayLeaveLoginScreen.Add(this, [] { LoadMainMenuOrStartTutorial(); });
     PlayFabLoginCalls::OnFBLinkFail.Add(this, [this] { SetIsLoading(false); });
 }
 

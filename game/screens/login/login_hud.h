@@ -15,6 +15,7 @@ public:
     void OnTermsDescriptionClick();
     void ShowVersionInfo();
     void SetIsLoading(bool isLoading);
+    static void LoadMainMenuOrStartTutorial();
 
 private:
     Ref<Object> _loginPanel, _fbLoginButton, _loadingThrobber;
@@ -23,7 +24,6 @@ private:
     void OnInit() override;
     void OnPrepare() override;
     void OnGameInitialized();
-    void LoadMainMenuOrStartTutorial();
     void NameKnownPlayer();
 
     BOOST_DESCRIBE_CLASS(UILoginHUD, (UIHUD),

@@ -58,8 +58,12 @@ void UIOutgameSceneController::Start() {
     ResumeMusic();
     auto* duel = dynamic_cast<GamePVPGameState*>(GameStateManager::Previous());
     if (duel && CanWatchAd()) UIPaybackPopup::Offer(*_adSystem, duel->CoinsAvailableForRecovery.value_or(0));
-    if (TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd)) UIFacebookLoginPopup::OpenIfDue();
+    CheckIfNeedToShowFbPopup();
     if (auto* rateUs = RateUsManager::Instance()) rateUs->UpdateState(RequestType::Auto);
+}
+
+void UIOutgameSceneController::CheckIfNeedToShowFbPopup() {
+    if (TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd)) UIFacebookLoginPopup::OpenIfDue();
 }
 
 // Not by PlayLoop, which does nothing while music is off: switching it on would then find no clip.

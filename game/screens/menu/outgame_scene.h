@@ -13,6 +13,7 @@ public:
     static bool CanWatchAd();   // the last payback is more than an hour ago
 
     void Start() override;
+    void CheckIfNeedToShowFbPopup();
 
 private:
     Ref<AdSystem> _adSystem;

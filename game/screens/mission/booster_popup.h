@@ -33,7 +33,7 @@ public:
     void OnBoosterIconClick(size_t index);
     void OnToggleClick(size_t index);
     void OnBuyButtonClick(size_t index);
-    void OnBoosterIconStartHold(size_t index, PointerEventData* press);
+    void OnBoosterIconStartHold(size_t index, PointerEventData* press = nullptr);
     void OnBoosterIconStopHold();
 
 private:

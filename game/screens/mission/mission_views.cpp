@@ -36,7 +36,7 @@ const Sprite* MissionViews::FaceOf(UserProfile& profile) {
 }
 
 void MissionViews::ShowDescription(PointerEventData* press, const std::string& skillId, int value) {
-    press->canClick = false;
+    if (press) press->canClick = false;  // it is no tap
     const std::string key = "DESCRIPTION_" + boost::to_upper_copy(skillId);
     wantedDescription = std::make_shared<UISkillToolTipDM>(Format(Gui(key), value));
     UIContextPanelGroup::CloseAny([] {  // none opens while the last one still closes

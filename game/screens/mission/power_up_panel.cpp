@@ -54,7 +54,7 @@ void UIPVESkillButtonPanel::OnButtonStartHold(PointerEventData* press) {
     PanelOf(this).OnSkillHoldStart(*DataModel(), press);
 }
 
-void UIPVESkillButtonPanel::OnButtonStopHold() { PanelOf(this).OnSkillHoldStop(); }
+void UIPVESkillButtonPanel::OnButtonStopHold() { PanelOf(this).OnSkillHoldStop(*DataModel()); }
 
 // ---- The panel
 
@@ -126,7 +126,7 @@ void UIPlayerPVEPanel::OnSkillHoldStart(UIPVESkillButtonDM& button, PointerEvent
     MissionViews::ShowDescription(press, button.Item->Id());
 }
 
-void UIPlayerPVEPanel::OnSkillHoldStop() { MissionViews::HideDescription(); }
+void UIPlayerPVEPanel::OnSkillHoldStop(UIPVESkillButtonDM&) { MissionViews::HideDescription(); }
 
 REGISTER(UIPVESkillButtonDM);
 REGISTER(UIPVESkillButtonPanel);

@@ -58,8 +58,8 @@ public:
     bool IsAfterShot() const { return _isAfterShot; }
 
     void OnSkillButtonClicked(UIPVESkillButtonDM& button);
-    void OnSkillHoldStart(UIPVESkillButtonDM& button, PointerEventData* press);
-    void OnSkillHoldStop();
+    void OnSkillHoldStart(UIPVESkillButtonDM& button, PointerEventData* press = nullptr);
+    void OnSkillHoldStop(UIPVESkillButtonDM& button);
 
 private:
     Ref<Object> _skillsContainer, _centerPoint, _buttonTemplate;

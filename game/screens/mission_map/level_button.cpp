@@ -27,9 +27,9 @@ void UILevelSelectButtonPanel::Initialize(int row, int index, int maxIndex, bool
     _difficultyIndicator->SetActive(levelDifficulty == LevelDifficutly::Hard);
 
     const bool leadsOn = !greyedOut && index != maxIndex, leadsUp = index % levelsInRow == 0;
-    _upArrow->SetActive(leadsOn && leadsUp);
-    _leftArrow->SetActive(leadsOn && !leadsUp && row % 2 == 1);
-    _rightArrow->SetActive(leadsOn && !leadsUp && row % 2 == 0);
+    SetArrowActive(Arrow::Up, leadsOn && leadsUp);
+    SetArrowActive(Arrow::Left, leadsOn && !leadsUp && row % 2 == 1);
+    SetArrowActive(Arrow::Right, leadsOn && !leadsUp && row % 2 == 0);
     // The road bends outward at the row's end, and the arrow lies on it.
     _upArrow->SetLocalScale({row % 2 == 0 ? 1.0f : -1.0f, 1, 1});
 
@@ -38,6 +38,10 @@ void UILevelSelectButtonPanel::Initialize(int row, int index, int maxIndex, bool
     _nextContainer->SetActive(stars == 0);
     ShowLocked(!Unlocked && !greyedOut);
     for (size_t i = 0; i < _stars.size(); ++i) _stars[i]->SetColor(int(i) < stars ? earnedStar : fadedStar);
+}
+
+void UILevelSelectButtonPanel::SetArrowActive(Arrow arrow, bool active) {
+    (arrow == Arrow::Left ? _leftArrow : arrow == Arrow::Right ? _rightArrow : _upArrow)->SetActive(active);
 }
 
 void UILevelSelectButtonPanel::Hide() {

@@ -10,6 +10,8 @@ class Text;
 // A level on the map. The map hides those that have scrolled away, and uses them again for others.
 class UILevelSelectButtonPanel : public Behaviour, public IParticleToBeSynchronized {
 public:
+    enum class Arrow { Left, Right, Up };  // to the next level
+
     Event<int> onLevelSelected;
     int Index = 0;  // the level's number
     int Row = -1;   // -1 while it is hidden
@@ -20,6 +22,7 @@ public:
                     LevelDifficutly levelDifficulty);
     bool Visible() const { return Row >= 0; }
     void Hide();
+    void SetArrowActive(Arrow arrow, bool active);
     void OnClick();
     void Awake() override;
 

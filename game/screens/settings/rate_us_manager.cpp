@@ -46,6 +46,13 @@ void RateUsManager::Init() {
     if (!ShowTime()) PauseFor(firstPause);
 }
 
+void RateUsManager::DeInit() {
+    UIPopupGroup::onPopupClosed.RemoveAll(this);
+    AvatarItem::onAvatarUpgraded.RemoveAll(this);
+    PVEData::onMissionSucceeded.RemoveAll(this);
+    GameplayControllerPVP::OnEndGameRequestCall.RemoveAll(this);
+}
+
 void RateUsManager::UpdateState(RequestType request) {
     if (HasRated()) return;
     if (request == RequestType::PVP)

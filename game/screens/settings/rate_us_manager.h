@@ -12,6 +12,7 @@ public:
     int PVPWinPointsToTrigger = 3, PVEPointsToTrigger = 5;  // wins of this run
 
     void Init();
+    void DeInit();                          // it then hears of no more good moments
     void UpdateState(RequestType request);  // counts a win; Auto asks, when there were enough
     static void OpenStore();                // after this it never asks again
     static void PauseFor(double hours);

@@ -33,8 +33,10 @@ void UIShopPromoPanel::OnPrepare() {
     _promotionDescTMP->SetText(promotion.Description());
     _promotionRewardsTMP->SetText(list + GuiText("PROMOTION_ANDMORE"));
     _buyButtonPriceTMP->SetText(bundle.PriceText());
-    ShowCountdown(_timerPanel, promotion);
+    SetTimer();
 }
+
+void UIShopPromoPanel::SetTimer() { ShowCountdown(_timerPanel, *DataModel()->Promotion); }
 
 void UIShopPromoPanel::OnShopButtonClick() { UISpecialOfferPopup::Offer(DataModel()->Promotion); }
 

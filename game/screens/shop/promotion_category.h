@@ -16,6 +16,7 @@ class UIShopPromoPanel : public ViewOf<UIShopSinglePromotionElementDM, UIPanel> 
 public:
     std::string PromotionId() const;
     void OnShopButtonClick();
+    void SetTimer();
 
 private:
     Ref<UITMPTimerPanel> _timerPanel;

@@ -50,6 +50,7 @@ void UIShopMenu::OnInit() {
 }
 
 void UIShopMenu::AddCategoryPanel(std::shared_ptr<UIShopCategoryDM> category) {
+    if (GetCategoryPanel(*TypeOfObject(*category))) return;
     _shopPanels.push_back(CreatePanel(std::move(category)));
     _content->AddObject(_shopPanels.back()->RTransform());
 }
@@ -83,7 +84,11 @@ UIView* UIShopMenu::GetCategoryPanel(const Type& categoryType) const {
 void UIShopMenu::ScrollToCategory(const Type& categoryType) {
     UIView* panel = GetCategoryPanel(categoryType);
     if (!panel) return LogInfo("Cant find panel of given type");
-    if (float position = _content->GetObjectPosition(panel->RTransform()); position != 0)
+    ScrollTo(panel->RTransform());
+}
+
+void UIShopMenu::ScrollTo(const RectTransform* rect) {
+    if (float position = _content->GetObjectPosition(rect); position != 0)
         _scrollRect->ScrollTo(position, scrollTime);
 }
 

@@ -69,6 +69,8 @@ public:
 
     UIView* GetCategoryPanel(const Type& categoryType) const;  // by its data model's class; may be none
     void ScrollToCategory(const Type& categoryType);
+    void ScrollTo(const RectTransform* rect);  // one of the categories
+    void AddCategoryPanel(std::shared_ptr<UIShopCategoryDM> category);
 
 private:
     Ref<InitData> _initData;
@@ -85,7 +87,6 @@ private:
     void OnInit() override;
     void OnPrepare() override;
     void OnUpdateView() override;
-    void AddCategoryPanel(std::shared_ptr<UIShopCategoryDM> category);
     UIView* CreatePanel(std::shared_ptr<UIShopCategoryDM> category);
 
     BOOST_DESCRIBE_CLASS(UIShopMenu, (UITivanMenu), (), (),

@@ -48,6 +48,11 @@ bool OutgameTutorial::Highlight(std::string_view name, bool allowRaycasting, Ble
         LogInfo("There is nothing to highlight with the name ", name);
         return false;
     }
+    Highlight(target, allowRaycasting, blendType);
+    return true;
+}
+
+void OutgameTutorial::Highlight(Object* target, bool allowRaycasting, BlendType blendType) {
     // One that an ended highlight has left stays until the frame's end, switched off.
     std::vector<Canvas*> canvases = target->GetAll<Canvas>();
     auto own = std::ranges::find_if(canvases, &Canvas::IsEnabled);
@@ -62,7 +67,6 @@ bool OutgameTutorial::Highlight(std::string_view name, bool allowRaycasting, Ble
     _highlightedObjects.push_back({canvas, isAdded, canvas->takesPointers});
     canvas->takesPointers |= allowRaycasting;
     _controller->MoveBlend(target, blendType);
-    return true;
 }
 
 void OutgameTutorial::DisableHighlights() {

@@ -35,6 +35,7 @@ protected:
 
     virtual Routine Run() = 0;
     bool Highlight(std::string_view name, bool allowRaycasting, BlendType blendType);  // false: not found
+    void Highlight(Object* target, bool allowRaycasting, BlendType blendType);
     void DisableHighlights();
     Routine WaitForClick();
 

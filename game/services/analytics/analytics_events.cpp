@@ -4,6 +4,7 @@
 #include "base/string_extensions.h"
 #include "config/build_info.h"
 #include "platform/device_info.h"
+#include "profile/tutorial_controller.h"
 #include "protocol/player/match_result.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/analytics/analytics_names.h"
@@ -132,8 +133,9 @@ void AnalyticsManager::LogPVEBattleEnd(const AnalyticsPVEBattleEnd& battle) {
 void AnalyticsManager::LogArenaUnlock(std::string arenaId) {
     LogEvent("arena_unlock", {{"arena_id", arenaId}});
 }
-void AnalyticsManager::LogTutorialStep(std::string stepName, double duration) {
-    LogEvent("tutorial_step", {{"step", stepName}, {"duration", duration}});
+void AnalyticsManager::LogTutorialStep(TutorialStep step, double duration) {
+    LogEvent("tutorial_step",
+             {{"step", std::string(TutorialController::NameOf(step))}, {"duration", duration}});
 }
 
 void AnalyticsManager::LogResourceChange(AnalyticsResourceType resourceType, int amount, int amountChanged,

@@ -6,6 +6,8 @@
 #include "platform/ad_type.h"
 #include "services/analytics/analytics_types.h"
 
+enum class TutorialStep;
+
 // Every record of the analytics passes through here, and waits until the services are ready. It stands on the
 // root's own object, so that a reload renews it. Without one, every record is an error in the log.
 class AnalyticsManager : public Singleton<AnalyticsManager>, public IInitializable {
@@ -57,7 +59,7 @@ public:
     static void LogPVEBattleStart(const AnalyticsPVEBattleStart& battle);
     static void LogPVEBattleEnd(const AnalyticsPVEBattleEnd& battle);
     static void LogArenaUnlock(std::string arenaId);
-    static void LogTutorialStep(std::string stepName, double duration);
+    static void LogTutorialStep(TutorialStep step, double duration);
 
     // What the player owns.
     static void LogResourceChange(AnalyticsResourceType resourceType, int amount, int amountChanged,

@@ -10,7 +10,6 @@
 
 namespace {
 constexpr const char* tag = "[BaseFirebaseNotificationPlatform] ";
-constexpr std::string_view PrefsKey = "GCMNotifications";
 constexpr double checkPause = 15;  // minutes
 }  // namespace
 

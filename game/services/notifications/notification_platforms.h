@@ -46,6 +46,7 @@ private:
 class GCMNotificationPlatform : public BaseFirebaseNotificationPlatform {
 public:
     using BaseFirebaseNotificationPlatform::BaseFirebaseNotificationPlatform;
+    static constexpr std::string_view PrefsKey = "GCMNotifications";  // the ids of those that are scheduled
 
     void Init() override;
     void ScheduleLocalNotification(const NotificationManager::Notification& notification) override;

@@ -23,9 +23,11 @@ void QuorvelNotifications::Start() {
 }
 
 void QuorvelNotifications::OnSchedule() {
-    NotificationManager::Instance()->CancelAll();
+    CancelAll();
     ScheduleAll();
 }
+
+void QuorvelNotifications::CancelAll() { NotificationManager::Instance()->CancelAll(); }
 
 void QuorvelNotifications::ScheduleAll() {
     if (!UserProfile::IsLoggedIn) return;

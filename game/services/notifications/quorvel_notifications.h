@@ -11,6 +11,7 @@ public:
 
     void Start() override;
     void OnCurrentUserInitialized(UserProfile*) { OnSchedule(); }  // another player is to be reminded
+    static void CancelAll();
     static void ScheduleAll();
 
 private:
