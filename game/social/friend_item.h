@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 #include "base/date_time.h"
+#include "platform/social_network.h"
 #include "ui/binding/element_colored_by_index.h"
 
 class UserProfile;
