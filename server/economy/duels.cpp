@@ -213,7 +213,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
 
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
     log.MatchResult = ResultOf(account, call, log);
-    if (log.MatchResult == MatchResult::Draw) TakeBackDefeat(account, log);
+    if (log.MatchResult != MatchResult::Win) TakeBackDefeat(account, log);
     log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
     if (won) log.OpponentRankChange = LossOfOpponent(account, log, *arena);

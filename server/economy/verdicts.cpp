@@ -27,12 +27,13 @@ struct Witness {
     std::optional<GameLog> opponentsEnd;  // in his books
     std::optional<MatchResult> verdict;   // none while the opponent is there
     UnixTime verdictFrom;
+    bool wouldOpponentHaveWon;  // by his verdict, if he had waited for it
 };
 
 Witness WitnessOf(const Account& account, const GameLog& duel) {
     Rows row = account.Db().Query(R"(SELECT own.run IS coalesce(his.run, ?3)
                                          OR (own.verdict IS NOT NULL AND own.verdict_from = 0),
-                                     his.log, own.verdict, own.verdict_from FROM duels AS own
+                                     his.log, own.verdict, own.verdict_from, his.verdict FROM duels AS own
                                      LEFT JOIN accounts ON accounts.id = own.opponent
                                      LEFT JOIN duels AS his ON his.account = accounts.row
                                          AND his.started_at = own.opponents_start
@@ -40,7 +41,9 @@ Witness WitnessOf(const Account& account, const GameLog& duel) {
                                      WHERE own.account = ?1 AND own.started_at = ?2)",
                                   account.Row(), duel.StartTimeEpoch, account.ServerRun());
     if (!row.Next()) throw DatabaseError("a duel has gone");
-    Witness witness{.sawItsEnd = row.Number(0) == 1, .verdictFrom = row.Number(3)};
+    Witness witness{.sawItsEnd = row.Number(0) == 1,
+                    .verdictFrom = row.Number(3),
+                    .wouldOpponentHaveWon = !row.IsNull(4) && MatchResult(row.Number(4)) == MatchResult::Win};
     if (!row.IsNull(1) && !FromJson(row.Text(1), witness.opponentsEnd))
         throw DatabaseError("a stored duel can't be read");
     if (!row.IsNull(2)) witness.verdict = MatchResult(row.Number(2));
@@ -77,7 +80,12 @@ MatchResult ResultOf(const Account& account, const cloud::EndGame& report, const
     const Witness witness = WitnessOf(account, duel);
     // While it was away, it may have cut the two off from each other.
     if (isUndecided && !witness.sawItsEnd) return MatchResult::Draw;
-    if (witness.opponentsEnd) return MatchResult(-int(witness.opponentsEnd->MatchResult));
+    if (witness.opponentsEnd) {
+        const auto result = MatchResult(-int(witness.opponentsEnd->MatchResult));
+        // He has given up while this one was away. Who never came back hasn't won by it.
+        const bool isGift = isUndecided && result == MatchResult::Win && witness.wouldOpponentHaveWon;
+        return isGift ? witness.verdict.value_or(result) : result;
+    }
     if (!isUndecided || !witness.verdict) return MatchResult::Lose;
     if (account.Uptime() >= witness.verdictFrom || report.WasCutOff == true) return *witness.verdict;
     if (report.WasCutOff == false) return MatchResult::Lose;  // he has given up by himself

@@ -196,6 +196,27 @@ TEST_F(LeftDuels, AreNotJudgedWhileTheOtherPlayerMayComeBackAndWin) {
     EXPECT_TRUE(players[Bea].Try(early, "early").result) << "the same message may come again";
 }
 
+// As one would who is about to lose. The other one doesn't wait, and taps "Surrender".
+TEST_F(LeftDuels, ArentWonByAPlayerWhoHasKilledHisGame) {
+    Meet();
+    Kill(Ada);
+    Pass(5);
+    EXPECT_TRUE(Report(Bea, GaveUp()));
+    Close(Bea);
+    Pass(60);
+    EXPECT_TRUE(Report(Ada, Closed()));
+    EXPECT_EQ(Results(), "Lose Draw ");
+
+    Meet();
+    Silence(Ada);
+    Pass(5);
+    EXPECT_TRUE(Report(Bea, Says(Lose))) << "by the bricks, which Ada's game sees as well";
+    Close(Bea);
+    Pass(60);
+    EXPECT_TRUE(Report(Ada, CutOff()));
+    EXPECT_EQ(Results(), "Win Lose ");
+}
+
 TEST_F(LeftDuels, AreNotMixedUpWithTheOneBefore) {
     Meet();
     Report(Ada, Says(Win)), Report(Bea, Says(Lose));
