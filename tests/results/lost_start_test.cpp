@@ -56,11 +56,11 @@ void Play(int seat) {
 TEST(ALineThatDiesAtTheFee, LeavesTheNextDuelAlone) {
     constexpr auto Closed = TwoGames::Closed, Silent = TwoGames::Silent;
     struct Case {
-        double later;  // seconds after she has sent her fee, of which each way takes 0.3
-        double seconds;
+        double later;    // seconds after she has sent her fee, of which each way takes 0.3
+        double seconds;  // after 30 the game has given up her first start, and told her so
         TwoGames::Manner manner;
-    } cases[] = {{0, 6, Closed},    {0, 21, Closed}, {0.4, 14, Closed}, {0.4, 22, Closed},
-                 {0.4, 24, Closed}, {0, 27, Silent}, {0.4, 29, Silent}};
+    } cases[] = {{0, 6, Closed},  {0, 21, Closed},   {0.4, 14, Closed}, {0.4, 22, Closed}, {0.4, 24, Closed},
+                 {0, 27, Silent}, {0.4, 29, Silent}, {0, 33, Closed},   {0.4, 43, Closed}};
     for (const Case& each : cases) {
         SCOPED_TRACE(Concat("cut ", each.later, " s after the fee, for ", each.seconds, " s, ",
                             each.manner == Closed ? "closed" : "silent"));

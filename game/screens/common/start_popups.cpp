@@ -8,6 +8,7 @@
 #include "core/game_state_manager.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/text.h"
+#include "match/gameplay_controller.h"
 #include "screens/common/close_popup.h"
 #include "services/init_data/init_data_manager.h"
 #include "ui/framework/loading_screen.h"
@@ -72,6 +73,19 @@ void NetworkListener::Awake() {
     BackendClient::onWrongServer.Add(this, [] { UILostConnectionPopup::Open("", true); });
     InitDataVersionCheckerManager::onGameOutdated.Add(
         this, [] { UIPopupGroup::Open(std::make_shared<UIForceGameUpdatePopupDM>()); });
+    // Its only button would give the match up, whose start the server has just answered.
+    GameplayController::onGameStarted.Add(this, [this](GameplayController*) {
+        auto popup = lastOpened.lock();
+        if (!popup || !UIPopupGroup::IsInHistory(*popup)) return;
+        StartRoutine(CloseWhenCurrent(popup));
+        StartRoutine(ReopenInMenu(popup));
+    });
+}
+
+Routine NetworkListener::ReopenInMenu(std::shared_ptr<UILostConnectionPopupDM> popup) {
+    while (GameStateManager::CurrentType() != GameStateType::MainMenu || GameStateManager::IsChanging())
+        co_await NextFrame{};
+    if (!popup->unanswered.empty()) UIPopupGroup::Open(popup);
 }
 
 REGISTER(UILostConnectionPopupDM);

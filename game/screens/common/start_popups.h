@@ -45,5 +45,8 @@ class NetworkListener : public Behaviour {
 public:
     void Awake() override;
 
+private:
+    Routine ReopenInMenu(std::shared_ptr<UILostConnectionPopupDM> popup);
+
     BOOST_DESCRIBE_CLASS(NetworkListener, (Behaviour), (), (), ())
 };
