@@ -23,6 +23,7 @@
 #include "pvp/online/shoot_online.h"
 #include "pvp/room/zelmot_game_client.h"
 #include "server/economy/arenas.h"
+#include "social/friend_item.h"
 #include "testing/game_driver.h"
 #include "testing/test_server.h"
 
@@ -101,7 +102,7 @@ private:
         GameplayController::onControllerCreated.Add(this, [this](GameplayController* controller) {
             _duel = static_cast<GameplayControllerPVP*>(controller);
             if (!_options.challenge.empty())
-                _duel->Network()->StartMatchConfig = {_options.challenge, _options.arena};
+                _duel->Network()->StartMatchConfig = {_options.challenge, UIFriendItem(), _options.arena};
         });
         GameplayStateShoot::onTurnStarted.Add(this, &Bot::OnTurnStarted);
         SkillPVP::OnSkillUsed.Add(this, [this](PlayerController* player) {

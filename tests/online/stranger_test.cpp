@@ -17,6 +17,7 @@
 #include "pvp/online/shoot_online.h"
 #include "pvp/online/sync.h"
 #include "pvp/room/zelmot_game_client.h"
+#include "social/friend_item.h"
 #include "testing/game_test.h"
 #include "testing/log_listener.h"
 
@@ -193,7 +194,7 @@ TEST_F(Stranger, TheLogTellsWhoLeftWhenAndWhoIsWaitedFor) {
 }
 
 TEST_F(Stranger, AChallengeThatNobodyTakesEndsInTheMenuAndTheNextSearchGetsTheBot) {
-    challenge = {"ours", "arena_1"};
+    challenge = {"ours", UIFriendItem(), "arena_1"};
     Search();
     EXPECT_NEAR(Until([&] { return !duel; }, 40), 30, 2);
     WaitForMenu();
@@ -206,7 +207,7 @@ TEST_F(Stranger, AChallengeThatNobodyTakesEndsInTheMenuAndTheNextSearchGetsTheBo
 
 // As when the window was minimised for some seconds just then.
 TEST_F(Stranger, ALineLostOnTheWayToAFriendsRoomComesBackWhileHeWaitsThere) {
-    challenge = {OpenRoom(), "arena_1"};
+    challenge = {OpenRoom(), UIFriendItem(), "arena_1"};
     peer.Disconnect();
     Search();
     ASSERT_EQ(duel->Network()->Client()->GetState(), RoomClient::State::Connecting);
@@ -223,7 +224,7 @@ TEST_F(Stranger, NobodyWaitsForAFriendWhoHasGivenUpTheWait) {
                               .options = rooms::RoomOptions{.playerTtl = 100, .emptyRoomTtl = 60'000}};
     OpenRoom();
     peer.Disconnect();
-    challenge = {"ours", "arena_1"};
+    challenge = {"ours", UIFriendItem(), "arena_1"};
     challenge->RemotePlayer.PlayfabId = hisId;
     Search();
     Until([&] { return duel->Network()->Client()->IsInRoom(); });
