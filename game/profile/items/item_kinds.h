@@ -96,7 +96,6 @@ public:
     void Upgrade();  // when the backend has
     void HandleInstanceCustomData(const std::map<std::string, std::string>& customData) override;
 
-
 private:
     AvatarStat _stat;
     RarityUpgradeCost _upgradeCost;
