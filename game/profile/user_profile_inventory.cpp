@@ -266,11 +266,19 @@ void UserProfileInventory::AddBoughtBalls(BallItem& ball, int count) {
 
 void UserProfileInventory::OnItemBought(Transaction* transaction) {
     if (auto* item = dynamic_cast<BaseItemTransaction*>(transaction))
-        Claim(*item, item->Item->Currency(), item->Item->Price());
+        ClaimItem(*item);
     else if (auto* chest = dynamic_cast<LootboxTransaction*>(transaction))
-        Claim(*chest, chest->Lootbox->Currency, chest->Lootbox->Price);
+        ClaimLootbox(*chest);
     else
         LogInfo("Can't find matching transaction to purchase.");
+}
+
+void UserProfileInventory::ClaimItem(const BaseItemTransaction& purchase) {
+    Claim(purchase, purchase.Item->Currency(), purchase.Item->Price());
+}
+
+void UserProfileInventory::ClaimLootbox(const LootboxTransaction& purchase) {
+    Claim(purchase, purchase.Lootbox->Currency, purchase.Lootbox->Price);
 }
 
 void UserProfileInventory::Claim(const Transaction& purchase, const std::string& currency, int price) {

@@ -12,6 +12,8 @@ class AvatarItem;
 class BallItem;
 class BaseItem;
 class BaseItemSet;
+class BaseItemTransaction;
+class LootboxTransaction;
 class Transaction;
 class UserProfileSettings;
 struct ChestReward;
@@ -61,6 +63,9 @@ public:
     void UpgradeAvatar(AvatarItem& avatar, std::function<void(bool)> callback = {});
     // It offers bucks when they are too few, but not when the server gives no answer.
     void BuyBalls(BallItem& ball, int count, std::function<void(bool)> callback = {});
+    // Books what was paid, and what came for it.
+    void ClaimItem(const BaseItemTransaction& purchase);
+    void ClaimLootbox(const LootboxTransaction& purchase);
 
 private:
     std::vector<ItemInstance> _itemInstances;

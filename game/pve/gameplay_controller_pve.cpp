@@ -98,6 +98,10 @@ void GameplayControllerPVE::InitializePVESkills() {
     for (const SkillDataPVE& record : _initData->SkillsPVE.SkillsPVE) GetSkillPVE(record.Id);
 }
 
+Skill::Factory<SkillDataPVE> GameplayControllerPVE::SkillFactory() const {
+    return Skill::Factory<SkillDataPVE>(_initData->SkillsPVE.SkillsPVE);
+}
+
 SkillPVE* GameplayControllerPVE::GetSkillPVE(const std::string& skillId) {
     if (!_gameStarted) {
         LogError("Cant get skill for some reason.");
@@ -106,7 +110,7 @@ SkillPVE* GameplayControllerPVE::GetSkillPVE(const std::string& skillId) {
     for (auto* list : {&Skills, &Boosters})
         for (const auto& skill : *list)
             if (skill->Id() == skillId) return skill.get();
-    auto skill = Skill::Factory<SkillDataPVE>(_initData->SkillsPVE.SkillsPVE).GetSkill(skillId, this, 0);
+    auto skill = SkillFactory().GetSkill(skillId, this, 0);
     if (!skill) {
         LogError("Cant generate skill for some reason.");
         return nullptr;

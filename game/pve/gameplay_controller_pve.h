@@ -42,6 +42,7 @@ public:
         GoToState<T>();
     }
     void FireBoosters(const std::vector<std::string>& boosterIds);
+    Skill::Factory<SkillDataPVE> SkillFactory() const;
     SkillPVE* GetSkillPVE(const std::string& skillId);  // none, with an error, for an unknown one
     void LoadSnapshot() override;
     float SkillStepBack() override;

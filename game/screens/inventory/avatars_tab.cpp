@@ -129,10 +129,10 @@ void UIAvatarPanel::OnUpdateView() {
                  .name = ItemName(avatar),
                  .color = RarityColors::Avatar,
                  .level = avatar.Level + 1,
-                 .isLocked = !DataModel()->IsUnlocked(),
+                 .isLocked = !IsUnlocked(),
                  .isSelected = DataModel()->IsSelected(),
                  .isNew = avatar.DisplayIndicator()});
-    _progressBar->object->SetActive(DataModel()->IsUnlocked());
+    _progressBar->object->SetActive(IsUnlocked());
     _progressBar->Show(avatar);
     DataModel()->IsDirty = false;
 }

@@ -62,6 +62,7 @@ class UIAvatarPanel : public ViewOf<UIAvatarPanelDM, UIInventoryTile> {
 public:
     AvatarItem& Avatar() const { return *DataModel()->Avatar; }
     const std::string& AvatarId() const;
+    bool IsUnlocked() const { return DataModel()->IsUnlocked(); }
     bool DisplayIndicator() const override;
     void OnClick();
 

@@ -10,8 +10,10 @@
 #include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 
+const Sprite* UIBallPackPanelDM::Icon() const { return Ball->Icon(); }
+
 void UIBallPackPanel::OnUpdateView() {
-    for (Image* image : _heap->FindAllInChildren<Image>(true)) image->sprite = DataModel()->Ball->Icon();
+    for (Image* image : _heap->FindAllInChildren<Image>(true)) image->sprite = DataModel()->Icon();
     _ballCountTMP->SetText(GuiText("INVENTORY_BALLS_POPUP_BALLS", DataModel()->BallCount));
     _priceTMP->SetText(Format("{0}{1:n0}", TMPSpriteStrings::HardCurrency, DataModel()->Price));
 }

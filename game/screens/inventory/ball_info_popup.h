@@ -8,6 +8,7 @@ class BallItem;
 class Image;
 class RectTransform;
 class Text;
+struct Sprite;
 
 struct UIBallPackPanelDM : UIPanelDM {
     std::shared_ptr<BallItem> Ball;
@@ -15,6 +16,8 @@ struct UIBallPackPanelDM : UIPanelDM {
     int BallCount = 0;
     int Price = 0;  // bucks
     std::function<void(int ballCount)> OnClick;
+
+    const Sprite* Icon() const;
 
     BOOST_DESCRIBE_CLASS(UIBallPackPanelDM, (UIPanelDM), (), (), ())
 };

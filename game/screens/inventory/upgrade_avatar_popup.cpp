@@ -22,6 +22,8 @@ constexpr float fillSpeed = 1;      // bars a second
 UIUpgradeAvatarPopupDM::UIUpgradeAvatarPopupDM(AvatarItem& avatar, SkillDataPVP skill)
     : Avatar(Shared(&avatar)), Skill(std::move(skill)) {}
 
+const RarityUpgradeCost& UIUpgradeAvatarPopupDM::RarityUpgradeCost() const { return Avatar->UpgradeTable(); }
+
 void UIUpgradeAvatarPopup::OnPrepare() {
     _shownOldValues = false;
     _counting.Stop();
@@ -39,7 +41,7 @@ void UIUpgradeAvatarPopup::OnUpdateView() {
 
     _shownOldValues = !_shownOldValues;
     if (_shownOldValues) {
-        int spent = avatar.UpgradeTable().AmountToUpgrade.at(size_t(avatar.Level - 1));
+        int spent = DataModel()->RarityUpgradeCost().AmountToUpgrade.at(size_t(avatar.Level - 1));
         _avatarFrame->Show(avatar.Icon(), avatar.Level);
         _upgradeProgress->Show(avatar.Count() + spent, spent);
         return;

@@ -17,6 +17,7 @@ struct UIUpgradeAvatarPopupDM : UIPopupDM {
     SkillDataPVP Skill;
 
     UIUpgradeAvatarPopupDM(AvatarItem& avatar, SkillDataPVP skill);
+    const ::RarityUpgradeCost& RarityUpgradeCost() const;  // what his levels cost
 
     BOOST_DESCRIBE_CLASS(UIUpgradeAvatarPopupDM, (UIPopupDM), (), (), ())
 };

@@ -22,13 +22,16 @@ UIPlayerPVEPanel& PanelOf(const UIView* button) { return dynamic_cast<UIPlayerPV
 
 // ---- A button
 
+std::string UIPVESkillButtonPanel::SkillId() const { return DataModel()->Item->Id(); }
+const SkillDataPVE& UIPVESkillButtonPanel::SkillData() const { return *DataModel()->Item->Data(); }
+
 void UIPVESkillButtonPanel::OnPrepare() {
-    _icon->sprite = SpritesManager::GetSprite(SpriteType::PowerUp, DataModel()->Item->Id());
+    _icon->sprite = SpritesManager::GetSprite(SpriteType::PowerUp, SkillId());
     _priceText->SetText(DataModel()->Item->PriceText());
 }
 
 void UIPVESkillButtonPanel::OnUpdateView() {
-    const SkillDataPVE& skill = *DataModel()->Item->Data();
+    const SkillDataPVE& skill = SkillData();
     const bool afterShot = PanelOf(this).IsAfterShot();
     const bool isSpent = !afterShot && DataModel()->Used && skill.OncePerTurn;
     skill.UsableAfterShoot == afterShot && !isSpent ? Enable() : Disable(afterShot);
@@ -62,7 +65,7 @@ void UIPlayerPVEPanel::Awake() {
     GameplayController::onGameStarted.Add(this, &UIPlayerPVEPanel::OnGameStarted);
     GameplayStateShoot::onTurnStarted.Add(this, [this](PlayerController*) {
         for (UIPVESkillButtonPanel* button : _skillButtons) {
-            const SkillPVE* skill = _gameplayController->GetSkillPVE(button->DataModel()->Item->Id());
+            const SkillPVE* skill = _gameplayController->GetSkillPVE(button->SkillId());
             button->SetAsUsed(skill && !skill->Usable());  // a revert keeps a doubling
         }
         SetAfterShot(false);

@@ -11,6 +11,7 @@ class PowerUpItem;
 class ShopData;
 class Text;
 struct PointerEventData;
+struct SkillDataPVE;
 
 struct UIPVESkillButtonDM : UIPanelDM {
     std::shared_ptr<PowerUpItem> Item;
@@ -22,6 +23,8 @@ struct UIPVESkillButtonDM : UIPanelDM {
 // A power-up, with how many the player has, or with its price.
 class UIPVESkillButtonPanel : public ViewOf<UIPVESkillButtonDM, UIPanel> {
 public:
+    std::string SkillId() const;
+    const SkillDataPVE& SkillData() const;
     void Enable() { Show(true); }
     void SetAsUsed(bool used) { DataModel()->Used = used; }
     void Disable(bool afterShot);  // before the shot, one that he lacks can still be bought

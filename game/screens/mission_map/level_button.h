@@ -27,7 +27,8 @@ public:
     void Awake() override;
 
     void ShowLocked(bool isLocked);  // only the look
-    Routine PlayUnlockAnimation();   // whoever cuts it short calls ShowLocked
+    void OnUpdateView() { ShowLocked(!Unlocked); }
+    Routine PlayUnlockAnimation();  // whoever cuts it short calls OnUpdateView
     ParticleSystem* GetParticleSystem() override { return _glow; }
 
 private:

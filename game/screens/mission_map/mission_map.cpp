@@ -155,7 +155,7 @@ void UIMissionSelectMenu::HideMarker() {
     StopRoutines();
     Tweens::CancelAll(this);
     TakeTaps(true);
-    if (UILevelSelectButtonPanel* next = ButtonOf(_currentLevel)) next->ShowLocked(!next->Unlocked);
+    if (UILevelSelectButtonPanel* next = ButtonOf(_currentLevel)) next->OnUpdateView();
     _glowAvatarSynchronizer->StopSynchronizing();
     _avatarMover->HideAvatar();
 }

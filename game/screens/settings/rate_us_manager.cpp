@@ -39,9 +39,9 @@ void RateUsManager::Init() {
     LogInfo("[RateUS] Started initialize ... ");
     UIPopupGroup::onPopupClosed.Add(this, &RateUsManager::OnPopupClosed);
     AvatarItem::onAvatarUpgraded.Add(this, [this](AvatarItem*, int) { avatarEvolved = true; });
-    PVEData::onMissionSucceeded.Add(this, [this] { UpdateState(RequestType::PVE); });
+    PVEData::onMissionSucceeded.Add(this, &RateUsManager::OnPVEWon);
     GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController* duel) {
-        if (duel->LocalPlayerController()->Info->IsWinner()) UpdateState(RequestType::PVP);
+        if (duel->LocalPlayerController()->Info->IsWinner()) OnPVPWon();
     });
     if (!ShowTime()) PauseFor(firstPause);
 }

@@ -14,7 +14,9 @@ public:
     void Init();
     void DeInit();                          // it then hears of no more good moments
     void UpdateState(RequestType request);  // counts a win; Auto asks, when there were enough
-    static void OpenStore();                // after this it never asks again
+    void OnPVPWon() { UpdateState(RequestType::PVP); }
+    void OnPVEWon() { UpdateState(RequestType::PVE); }
+    static void OpenStore();  // after this it never asks again
     static void PauseFor(double hours);
 
     bool CanShowPopup() const;

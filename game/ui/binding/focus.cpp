@@ -26,8 +26,8 @@ void TabNavigation::LateUpdate() {
 Selectable* TabNavigation::Next(const Selectable* current) const {
     Selectable* next = nullptr;
     if (current)
-        next = Direction == FocusDirection::LeftRight ? current->FindSelectableOnRight()
-                                                      : current->FindSelectableOnDown();
+        next = Direction == DirectionEnum::LeftRight ? current->FindSelectableOnRight()
+                                                     : current->FindSelectableOnDown();
     return next ? next : Default.Get();
 }
 

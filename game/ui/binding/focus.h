@@ -1,14 +1,13 @@
 #pragma once
 #include "engine/ui/selectable.h"
 
-enum class FocusDirection { UpDown, LeftRight };
-BOOST_DESCRIBE_ENUM(FocusDirection, UpDown, LeftRight)
-
 // Lets the Tab key go through the fields of a form.
 class TabNavigation : public Behaviour {
 public:
+    enum class DirectionEnum { UpDown, LeftRight };
+
     Ref<Selectable> Default;  // comes first, and after the last
-    FocusDirection Direction = FocusDirection::UpDown;
+    DirectionEnum Direction = DirectionEnum::UpDown;
 
     void Awake() override;
     void LateUpdate() override;
@@ -17,6 +16,7 @@ public:
 private:
     BOOST_DESCRIBE_CLASS(TabNavigation, (Behaviour), (Default, Direction), (), ())
 };
+BOOST_DESCRIBE_ENUM(TabNavigation::DirectionEnum, UpDown, LeftRight)
 
 // Selects its object whenever it is switched on, so that the player can write at once.
 class SelectOnEnable : public Behaviour {

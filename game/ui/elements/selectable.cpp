@@ -34,6 +34,9 @@ bool Selectable::IsInteractable() const {
 
 void Selectable::SetTargetGraphic(Graphic* graphic) { Set(_targetGraphic, Ref<Graphic>(graphic)); }
 
+Image* Selectable::image() const { return dynamic_cast<Image*>(_targetGraphic.Get()); }
+Animator* Selectable::animator() const { return Get<Animator>(); }
+
 void Selectable::Awake() {
     if (!_targetGraphic) _targetGraphic = Get<Graphic>();
     InteractableElement* element = IElement();
@@ -146,15 +149,15 @@ void Selectable::ShowLook(const Look& look, bool instant) {
             if (_targetGraphic) _targetGraphic->FadeTint(look.color, instant ? 0 : _colors.fadeTime);
             break;
         case Transition::SpriteSwap:
-            if (auto* image = dynamic_cast<Image*>(_targetGraphic.Get())) image->overrideSprite = look.sprite;
+            if (Image* picture = image()) picture->overrideSprite = look.sprite;
             break;
         case Transition::Animation: {
-            auto* animator = Get<Animator>();
-            if (!animator || !animator->IsActiveAndEnabled() || look.trigger->empty()) break;
+            Animator* own = animator();
+            if (!own || !own->IsActiveAndEnabled() || look.trigger->empty()) break;
             const StateTriggers& all = _animationTriggers;
             for (const std::string* other : {&all.normal, &all.pressed, &all.highlighted, &all.disabled})
-                animator->ResetTrigger(*other);
-            animator->SetTrigger(*look.trigger);
+                own->ResetTrigger(*other);
+            own->SetTrigger(*look.trigger);
         }
     }
 }

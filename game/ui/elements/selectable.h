@@ -2,6 +2,8 @@
 #include "engine/motion/animated_member.h"
 #include "engine/ui/selectable.h"
 
+class Animator;
+class Image;
 class InteractableElement;
 
 // Named apart from the toolkit's own control, whose looks and rules it shares.
@@ -45,6 +47,8 @@ public:
     void SetAnimationTriggers(const StateTriggers& triggers) { Set(_animationTriggers, triggers); }
     Graphic* targetGraphic() const { return _targetGraphic; }  // the one on the same object when none is set
     void SetTargetGraphic(Graphic* graphic);
+    Image* image() const;  // the target, if it is one
+    Animator* animator() const;
     void OnSetProperty() { Show(false); }
 
     InteractableElement* IElement() const;
