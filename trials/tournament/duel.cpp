@@ -101,7 +101,9 @@ void Duel::Play(int seed) {
                                       [&](Brick* brick) { ++contestant(Opponent(brick->Owner())).broken; });
     PlayerController::onAnyHealthValueChanged.Add(&listener, [&](PlayerController* player, int, int) {
         Contestant& side = contestant(player->Type);
-        if (player->DmgByBrick > std::exchange(side.toBricks, player->DmgByBrick)) ++side.arrivals;
+        if (player->DmgByBrick <= std::exchange(side.toBricks, player->DmgByBrick)) return;
+        ++side.arrivals;
+        if (!firstArrival) firstArrival = player->Controller()->CurrentWave();
     });
 
     GameplayControllerPVP* match = Begin(*this, seed);
@@ -125,6 +127,7 @@ void Duel::Play(int seed) {
         suddenDeath = match->CurrentGameMode() == GameplayController::GameMode::SuddenDeath;
         firstStarted = &contestant(match->StartingPlayer()->Type) == &first;
         turns = match->CurrentTurn();
+        if (!firstArrival) firstArrival = match->CurrentWave();
         bricksOnBoard = double(bricks) / std::max(first.volleys + second.volleys, 1);
         for (const PlayerController* player : match->Players()) {
             Contestant& side = contestant(player->Type);

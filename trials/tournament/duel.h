@@ -28,6 +28,7 @@ struct Duel {
     double seconds = 0;  // without the time to aim
     int turns = 0;
     double bricksOnBoard = 0;  // before a volley, on average
+    int firstArrival = 0;      // the round in which a brick first took health, or the last one
 
     bool IsLesson() const { return arena == lesson; }
     void Play(int seed);
