@@ -33,7 +33,7 @@ void ChallengeStarter::Start() {
     GameplayController::onControllerCreated.Add(this, [this](GameplayController* match) {
         auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
         if (duel && _startMatchConfig)
-            duel->Network()->StartMatchConfig = std::exchange(_startMatchConfig, {});
+            duel->Network()->StartMatchConfig = std::exchange(_startMatchConfig, std::nullopt);
     });
     NetworkGameController::onFriendMissed.Add(this, Challenges::TellHeCantPlay);
     Engagement::onNoAnswer.Add(this, &ChallengeStarter::OnRefused);
