@@ -136,7 +136,7 @@ void NetworkGameController::LogIn(int requestsLeft) {
             goOn();
         },
         [goOn](const BackendError& error) {
-            LogError("OnPhotonAuthenticationError: ", error.Message);
+            LogError("The token for rooms was not issued: ", error.Message);
             goOn();
         });
 }

@@ -162,7 +162,7 @@ TEST_F(Stranger, WhateverFailsInASearchTheBotComesAfterItsTime) {
         << "the stale one is forgotten, and asked for three times";
     EXPECT_EQ(server->Count("StartGame"), 0) << "he has left before the start";
     EXPECT_THAT(TakeErrors(),
-                testing::Contains(testing::StartsWith("OnPhotonAuthenticationError: ")).Times(3));
+                testing::Contains(testing::StartsWith("The token for rooms was not issued: ")).Times(3));
 }
 
 TEST_F(Stranger, TheLogTellsWhoLeftWhenAndWhoIsWaitedFor) {
