@@ -52,7 +52,9 @@ void GameplayStateEndGamePVP::EndGame(PlayerController* winner) {
     duel.EndWith(winner == duel.LocalPlayerController() ? MatchResult::Win : MatchResult::Lose);
 }
 
-bool GameplayStateEndGamePVP::PlayerLost(const PlayerController& player) const { return player.Health() <= 0; }
+bool GameplayStateEndGamePVP::PlayerLost(const PlayerController& player) const {
+    return player.Health() <= 0;
+}
 
 bool GameplayStateEndGamePVP::PlayersDraw() const {
     if (PlayerLost(*CurrentPlayer()->Enemy) || PlayerLost(*CurrentPlayer())) return false;

@@ -26,11 +26,13 @@ bool IsFinishing(const GameplayController& duel) {
 }  // namespace
 
 void FastFinish::Awake() {
-    PlayerController::onAnyHealthValueChanged.Add(this, [this](PlayerController* player, int before, int now) {
-        if (before <= 0 || now > 0) return;
-        StopRoutines();  // the second to fall is seen as well
-        StartRoutine(Hurry(player->Controller()));
-    });
+    PlayerController::onAnyHealthValueChanged.Add(this, &FastFinish::OnHealthChanged);
+}
+
+void FastFinish::OnHealthChanged(PlayerController* player, int before, int now) {
+    if (before <= 0 || now > 0) return;
+    StopRoutines();  // the second to fall is seen as well
+    StartRoutine(Hurry(player->Controller()));
 }
 
 Routine FastFinish::Hurry(GameplayController* duel) {

@@ -2,6 +2,7 @@
 #include "engine/objects/behaviour.h"
 
 class GameplayController;
+class PlayerController;
 
 // Once a player is seen without health, nothing in the turn can change the result: what is still to move and
 // to shoot in it does so at a run.
@@ -10,6 +11,7 @@ public:
     void Awake() override;
 
 private:
+    void OnHealthChanged(PlayerController* player, int before, int now);
     Routine Hurry(GameplayController* duel);
 
     BOOST_DESCRIBE_CLASS(FastFinish, (Behaviour), (), (), ())

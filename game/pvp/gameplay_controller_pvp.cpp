@@ -26,7 +26,7 @@
 #include "pvp/room/zelmot_game_client.h"
 
 namespace {
-constexpr float victoryLineTime = 3;   // seconds
+constexpr float victoryLineTime = 3;  // seconds
 
 // Also when the backend has refused its end: nobody plays it twice.
 void EndTutorialMatch(const PlayerController& teacher) {

@@ -81,7 +81,10 @@ void AudioPool::MuteSfx(bool mute) {
 }
 
 void AudioPool::Mute(AudioCategoryType type, bool mute) {
-    mute ? void(_muted.insert(type)) : void(_muted.erase(type));
+    if (mute)
+        _muted.insert(type);
+    else
+        _muted.erase(type);
     for (AudioEmitterManaged* emitter : _audioEmitterList)
         if (emitter->Emitter()->audioCategoryType == type) emitter->Emitter()->Mute(mute);
 }

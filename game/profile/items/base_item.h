@@ -85,7 +85,6 @@ protected:
     CatalogItem _entry;
     int _count = 0;
 
-
 private:
     ::ItemClass _itemClass;
     bool _isEnabled = false;

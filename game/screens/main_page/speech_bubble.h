@@ -18,6 +18,5 @@ private:
     Ref<Text> _speechBubbleTMP;
     RoutineHandle _showing;
 
-
     BOOST_DESCRIBE_CLASS(UIAvatarSpeechBubblePanel, (UIPanel), (), (), (_root, _speechBubbleTMP))
 };

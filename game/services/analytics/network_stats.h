@@ -16,6 +16,5 @@ public:
     Routine MeasureGlobalPing();
 
 private:
-
     BOOST_DESCRIBE_CLASS(NetworkStats, (Singleton<NetworkStats>), (), (), ())
 };

@@ -28,10 +28,8 @@ protected:
     virtual void OnSecondPlayerQuit();
     virtual void OnConnectionLost() { OnSecondPlayerQuit(); }  // the own line is down
 
-
 private:
     Ref<Object> _avatarTemplate, _localAvatarContainer, _remoteAvatarContainer, _coinsContainer;
-
 
     BOOST_DESCRIBE_CLASS(UIPVPMenu, (UIMenu), (), (_arenaSet, _versus, _coinsLabel),
                          (_avatarTemplate, _localAvatarContainer, _remoteAvatarContainer, _coinsContainer))
