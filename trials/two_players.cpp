@@ -1,6 +1,6 @@
-// build/release/trial_two_players same|cuts|lost|killed|asleep [RUNS [FIRST_SEED]]
+// build/release/trial_two_players KIND [RUNS [FIRST_SEED]]
 // Two games, each in its own process and at its own frame rate, play each other over all arenas, avatars and
-// balls. No snapshot may have to correct a board, and the server's books must agree with both.
+// balls. No snapshot may have to correct a board, and the server's books must agree with both. The kinds:
 //   same    a good line: the results are opposite, or both a draw
 //   cuts    either line or both are cut again and again, in every phase, for 1 to 25 s: the same must hold
 //   lost    one line is cut for good: the other player wins in time, unless the turn under way ends the match
@@ -8,7 +8,7 @@
 //   asleep  its machine sleeps for up to two minutes, and one of the players' games with it: the same
 // In all of them nobody pays for a match whose end he never sees, and nobody loses one that nobody has won.
 //
-// And by taps, as two friends live it, judged by what they read (two_players/story.h):
+// And these by taps, as two friends live it, judged by what they read (two_players/story.h):
 //   fee      a line dies in the versus screen, and its player begins another duel before it is back
 //   friends  two friends are challenged, and the second accepts while the first duel runs
 //   yes      a yes comes late, when a duel has begun

@@ -9,8 +9,8 @@
 struct SeenDuel {
     int64_t start = 0;  // the server's name for it
     std::string room;   // empty against the bot
-    std::string
-        end;  // "won", "lost", "drawn", "given up", "taken away", "closed", "cut off"; empty until then
+    // "won", "lost", "drawn", "given up", "taken away", "closed" or "cut off"; empty until then.
+    std::string end;
     std::string read;  // the word on the screen after it
     BOOST_DESCRIBE_CLASS(SeenDuel, (), (start, room, end, read), (), ())
 };

@@ -44,7 +44,7 @@ std::string ObjectToByteArray(const Game& game);
 std::string ObjectToByteArray(const PlayerPropsContainer& props);
 std::string ObjectToByteArray(const NetworkMove& move);
 std::string ObjectToByteArray(const NetworkSkill& skill);
-template <class Record>  // one of those two
+template <class Record>  // a NetworkMove or a NetworkSkill
 std::optional<Record> ObjectFromByteArray(std::string_view bytes);
 
 // A JPEG file; no bytes for none, and for a picture of the atlas, whose pixels only the graphics memory has.

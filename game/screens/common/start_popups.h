@@ -16,7 +16,7 @@ struct UILostConnectionPopupDM : UIPopupDM {
 };
 class UILostConnectionPopup : public ViewOf<UILostConnectionPopupDM, UIPopup> {
 public:
-    // Unless it is the current popup, or its scene is not there.
+    // Unless its scene is not there. If it is the current popup, that one waits for this message, too.
     static void Open(const std::string& messageId = "", bool isWrongServer = false);
     static bool AwaitsAnswer();  // also under another popup
     void OnReloadClick();
