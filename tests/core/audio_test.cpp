@@ -158,7 +158,8 @@ TEST_F(AudioLibrary, MutesMusicAndEffectsApart) {
     EXPECT_THAT(muted(), testing::ElementsAre(true, false, true, false));
     pool->MuteMusic(false);
     pool->MuteSfx(true);
-    EXPECT_THAT(muted(), testing::ElementsAre(false, true, false, true));
+    sources.push_back(pool->PlayEvent(effect, Vector3{})->Get<AudioSource>());
+    EXPECT_THAT(muted(), testing::ElementsAre(false, true, false, true, true));
 }
 
 TEST_F(AudioLibrary, FollowsATargetAndEndsWithIt) {

@@ -363,6 +363,13 @@ TEST_F(Elements, ImagesShowADynamicColorWithoutLosingTheirOwn) {
     auto* copy = element->object->Copy(canvas)->Get<ProImage>();
     copy->SetDynamicColor({});
     EXPECT_EQ(image->DynamicColor(), (Color{1, 1, 1, 0.5f}));
+
+    // One that shows nothing gets none before it is coloured.
+    image->isEmptyImage = true;
+    copy = element->object->Copy(canvas)->Get<ProImage>();
+    EXPECT_EQ(copy->material, image->material);
+    copy->SetDynamicColor({});
+    EXPECT_EQ(image->DynamicColor(), (Color{1, 1, 1, 0.5f}));
 }
 
 TEST_F(Elements, ImagesShowWhatTheyWereGivenLast) {

@@ -5,7 +5,7 @@
 #include "ui/framework/ui_global.h"
 
 void ProImage::Awake() {
-    if (dynamicColored) SetDynamicMaterial();
+    if (dynamicColored && !isEmptyImage) SetDynamicMaterial();
 }
 
 void ProImage::SetSprite(const Sprite* newSprite) {
