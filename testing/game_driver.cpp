@@ -16,6 +16,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "profile/user_profile.h"
+#include "screens/social_network/facebook_login_popup.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/login/login_calls.h"
 
@@ -75,7 +76,7 @@ void GameDriver::Launch() {
     IInitEvent::ResetAll();
     PlayFabLoginCalls::fbLoginCancelled = OfflineManager::OfflineMode = false;
     UserProfile::IsLoggedIn = UserProfile::IsTester = UserProfile::FacebookLinked =
-        UserProfile::GooglePlayLinked = false;
+        UserProfile::GooglePlayLinked = UIFacebookLoginPopupDM::LastMatchWasWon = false;
     Input::SetScreen(screenWidth, screenHeight);
     Scenes::Load("Main");
 }

@@ -18,7 +18,6 @@ protected:
     void NewStandIns() {
         SocialNetwork::instance = network = std::make_shared<PersonNetwork>();
         GamesService::instance = games = std::make_shared<LocalGamesService>();
-        UIFacebookLoginPopupDM::LastMatchWasWon = false;
     }
 
     // Ends the program, and launches it on the data folder of that name.
