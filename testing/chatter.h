@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/line/server_route.h"
+#include "base/guid.h"
 #include "protocol/chat/chat_messages.h"
 #include "protocol/functions/duels.h"
 #include "protocol/functions/friends.h"
@@ -18,6 +19,14 @@ inline void Befriend(TestServer& server, TestPlayer& inviter, TestPlayer& invite
     inviter.Call(cloud::InviteFriend{{}, {.Id = invited.id}});
     if (invited.Call(cloud::AcceptFriend{inviter.id}).Status != 0)
         throw std::runtime_error("They are no friends");
+}
+
+// A yes to a challenge. Both go to the room that it names.
+inline chat::Body YesOf(const std::string& id, const std::string& challengerId,
+                        const std::string& arena = "arena_1", const std::string& room = ToText(Guid::New())) {
+    using enum chat::Key;
+    return {chat::FriendEvent::ChallengeAccept,
+            {{RoomName, room}, {ArenaId, arena}, {PlayerA, challengerId}, {PlayerB, id}}};
 }
 
 // A connection to the chat service, without the game.

@@ -151,9 +151,7 @@ protected:
         return {type, {{Key::ArenaId, arena}}};
     }
     chat::Body AcceptFrom(const Other& other, const std::string& arena = "arena_1") const {
-        return {
-            FriendEvent::ChallengeAccept,
-            {{Key::RoomName, room}, {Key::ArenaId, arena}, {Key::PlayerA, ownId}, {Key::PlayerB, other.id}}};
+        return YesOf(other.id, ownId, arena, room);
     }
     void Slip(const std::string& from, chat::Body body) {
         route->slipped.push_back(

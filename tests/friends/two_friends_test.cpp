@@ -1,6 +1,5 @@
 // Two whole games, in a process each, whose players become friends and challenge each other by taps.
 #include <gmock/gmock.h>
-#include "base/guid.h"
 #include "core/game_state_manager.h"
 #include "engine/app/app.h"
 #include "engine/scenes/scene.h"
@@ -322,12 +321,7 @@ TEST(TwoGamesOfFriends, ALateYesOfAnotherFriendLeavesTheirDuelAlone) {
     Befriend(games.Server(), ada, cid);
     Chatter chat(games.Server(), cid);
     games.RunTo("they play");
-    const chat::Body yes{chat::FriendEvent::ChallengeAccept,
-                         {{chat::Key::RoomName, ToText(Guid::New())},
-                          {chat::Key::ArenaId, "arena_1"},
-                          {chat::Key::PlayerA, ada.id},
-                          {chat::Key::PlayerB, cid.id}}};
-    chat.Send(ada.id, yes);
+    chat.Send(ada.id, YesOf(cid.id, ada.id));
     games.RunTo("the end");
     for (int seat : {0, 1}) EXPECT_EQ(games.NoteOf(seat, "plays on"), "yes");
     std::vector<chat::FriendEvent> told;

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
-#include "engine/scenes/scene.h"
 #include "match/player_controller.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "testing/duel_driver.h"
 #include "testing/game_driver.h"
 #include "testing/menu_driver.h"
 #include "testing/test_server.h"
@@ -14,9 +14,7 @@ namespace {
 std::string Books(int coins, int trophies) { return Concat(coins, " coins, ", trophies, " trophies"); }
 
 // Ada loses her line while her fee is being paid. She gives up, and wins her next duel, against the bot.
-struct Ada : GameDriver, MenuDriver {
-    static GameplayControllerPVP* Duel() { return Scenes::FindFirst<GameplayControllerPVP>(); }
-
+struct Ada : GameDriver, MenuDriver, DuelDriver {
     static void Play() {
         WaitUntil([] { return Duel() && Duel()->IsPaying(); }, "her fee", 30);
         TwoGames::Note("pays", "yes");

@@ -1,6 +1,5 @@
 #include "trials/monkey/own_server.h"
 #include "backend/line/server_route.h"
-#include "base/guid.h"
 #include "engine/app/time.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_statistics.h"
@@ -132,12 +131,10 @@ void OwnServer::LetNeighbourSpeak() {
     if (!IsLineGood() || !UserProfile::Current()) return;
     TestPlayer other = Neighbour(_chance.Next(neighbours));
     const std::string own = UserProfile::Current()->PlayFabId;
-    const std::string room = ToText(Guid::New());
-    const chat::Body bodies[] = {
-        {Challenge, {{ArenaId, "arena_1"}}},
-        {ChallengeResponse, {{ArenaId, "arena_1"}}},
-        {ChallengeAccept, {{RoomName, room}, {ArenaId, "arena_1"}, {PlayerA, own}, {PlayerB, other.id}}},
-        {CantPlayRightNow, {}}};
+    const chat::Body bodies[] = {{Challenge, {{ArenaId, "arena_1"}}},
+                                 {ChallengeResponse, {{ArenaId, "arena_1"}}},
+                                 YesOf(other.id, own),
+                                 {CantPlayRightNow, {}}};
     const chat::Body body = AnyOf(bodies);
     _witness.Tell("neighbour", ToText(int(body.type)));
     _neighbour.emplace(_server, other).Send(own, body);
@@ -169,14 +166,10 @@ void OwnServer::HearNeighbour() {
 }
 
 void OwnServer::SayYes() {
-    using enum chat::Key;
     _nextYes.reset();
     const std::string own = UserProfile::Current() ? UserProfile::Current()->PlayFabId : "";
     _witness.Tell("friend says yes");
-    _neighbour->Send(
-        own,
-        {chat::FriendEvent::ChallengeAccept,
-         {{RoomName, ToText(Guid::New())}, {ArenaId, "arena_1"}, {PlayerA, own}, {PlayerB, _neighbourId}}});
+    _neighbour->Send(own, YesOf(_neighbourId, own));
 }
 
 void OwnServer::PassANight() {

@@ -7,9 +7,6 @@
 #include "server/economy/arenas.h"
 #include "server/storage/database.h"
 
-using chat::FriendEvent;
-using chat::Key;
-
 namespace {
 constexpr int coins = 5000, trophies = 50;  // of each, so that there is something to lose
 
@@ -100,18 +97,14 @@ void Story::TwoFriendsChallenged() {
     RunFor(Between(0, 5));
     Do(1, "accept");
     RunFor(Between(0, 50 - (_games.Now() - challenged)));
-    const std::string room = "3f2504e0-4f89-41d3-9a0c-0305e82c3301";
     auto isTold = [this] {
         return std::ranges::any_of(_thirdsChat->Heard(), [](const chat::Message& message) {
-            return message.op == chat::Op::Delivered && message.body.type == FriendEvent::CantPlayRightNow;
+            return message.op == chat::Op::Delivered &&
+                   message.body.type == chat::FriendEvent::CantPlayRightNow;
         });
     };
     const bool knows = isTold();  // his yes may cross it
-    _thirdsChat->Send(_ids[0], {FriendEvent::ChallengeAccept,
-                                {{Key::RoomName, room},
-                                 {Key::ArenaId, "arena_1"},
-                                 {Key::PlayerA, _ids[0]},
-                                 {Key::PlayerB, _third->id}}});
+    _thirdsChat->Send(_ids[0], YesOf(_third->id, _ids[0]));
     counts["second yeses in a duel"] += IsAt(0, "duel");
     RunFor(longestAnswer);
     if (!knows && !isTold()) Complain("the second friend is told nothing");
