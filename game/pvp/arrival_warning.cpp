@@ -124,13 +124,15 @@ void ArrivalWarning::Foretell(PlayerController& player, std::vector<Threat>& thr
     if (isEnd || (all + shots) * heavyLoss >= player.MaxHealth())
         _dangers.push_back({&player, isEnd, areCannonsEnough});
 
+    auto signFor = [&](int damage) {
+        if (!isEnd || areCannonsEnough) return arriving;  // it decides nothing
+        if (damage >= health) return deadly;
+        return most < health ? deadlyTogether : arriving;
+    };
     const int healthAfter = withoutDrop(health - all, turnOfStrike + 1) - shots;
     for (Brick* brick : bricks) {
         if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
-            threats.push_back({brick, !isEnd || areCannonsEnough ? arriving
-                                      : damage >= health         ? deadly
-                                      : most < health            ? deadlyTogether
-                                                                 : arriving});
+            threats.push_back({brick, signFor(damage)});
         else if (brick->objectType() == ObjectType::KnightBrick && canFall && all < health &&
                  ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthAfter))
             threats.push_back({brick, looming});
