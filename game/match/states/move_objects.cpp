@@ -43,7 +43,7 @@ void GameplayStateMoveObjects::MoveBlocks(PlayerType objectsOwner, bool forward)
         if (target->Taken() && target->ArenaObject()->objectType() != ObjectType::DefenseBrick) continue;
         cell->Swap(target);
 
-        for (GridCell* changed : {target, cell})
+        for (GridCell* changed : {target, cell})  // a defense brick comes back the other way
             if (changed->Taken())
                 changed->ArenaObject()->AnimateMovement(Grid()->GetWorldPosition(changed),
                                                         _movementAnimationTime, {}, _turnDelay);
