@@ -12,7 +12,7 @@ enum class ErrorCode {
     PersonHasAccount = 1012,
     InvalidSocialToken = 1013,
     NoSession = 1074,
-    ServerFailed = 1110,  // what a script error is to a direct call
+    ServerFailed = 1110,  // a script error to a direct call; also one that came too early
     NoAnswer = 1123,      // made by the game: the call may have been applied, or not
 };
 BOOST_DESCRIBE_ENUM(ErrorCode, InvalidArguments, AccountNotFound, AccountBanned, InvalidCredentials,

@@ -19,7 +19,7 @@
 // - It runs in a transaction of its own. All that it wrote is undone when it answers a Status other than 0,
 //   throws a Refusal (the way of direct calls), or throws anything else (a script error).
 // - Its answer is stored, and a repeat of the message gets that.
-//   After a script error, or a Refusal with its code ServerFailed, a repeat runs again.
+//   After a script error, or a Refusal with the code ServerFailed, a repeat runs again.
 //   REGISTER_CALL(GetStoreItems, Repeat::RunsAgain) is for calls that only read, and for answers that hold
 //   a secret.
 // - The few that need no session, or the session itself, take (ServerTransaction&, const Call&) instead.
