@@ -1,5 +1,7 @@
+#include <set>
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
+#include "engine/ui/rect_transform.h"
 #include "platform/stand_ins/person_network.h"
 #include "profile/user_profile_inventory.h"
 #include "protocol/player/record_keys.h"
@@ -91,6 +93,22 @@ TEST_F(MenuHints, LeadThroughChestAndTourToARealDuel) {
     Tap("Content/Duel");
     Tap("Arena Panel(Clone) (0)");
     ExpectRealDuel();
+}
+
+TEST_F(MenuHints, ABubbleHasItsHeightFromTheStart) {
+    WinFirstDuel();
+    LeaveResults();
+    WaitFor("Your first chest!");
+    Tap(slot);
+    std::set<float> heights;
+    auto hasGrown = [&] {
+        Object* bubble = Scenes::FindObject("Start chest/Hint/Bubble");
+        const float scale = bubble && bubble->IsActive() ? bubble->LocalScale().x : 0;
+        if (scale > 0) heights.insert(bubble->FindChild("Plate")->Rect()->Height());
+        return scale == 1;
+    };
+    WaitUntil(hasGrown, "the next bubble");
+    EXPECT_EQ(heights.size(), 1u);
 }
 
 TEST_F(MenuHints, TheButtonThatTheLastOneNamesTakesTheTap) {

@@ -26,15 +26,13 @@ void Tooltip::Show(RectTransform* target, const std::string& title, const std::s
     PointAt(target);
 }
 
-void Tooltip::PointAt(RectTransform* target) {
-    _target = target;
-    // The first round gives the text its width, the second one finds the height of its lines.
-    for (int round = 0; round < 2; ++round) _plate->Get<LayoutGroup>()->LayOutNow();
-}
+void Tooltip::PointAt(RectTransform* target) { _target = target; }
 
 // Its own object is the tip, so that the bubble grows out of what it explains.
 void Tooltip::LateUpdate() {
     if (!_target || !_target->RootCanvas()) return;
+    // The first round gives the text its width, the second one finds the height of its lines.
+    for (int round = 0; round < 2; ++round) _plate->Get<LayoutGroup>()->LayOutNow();
     RectTransform* space = object->Rect()->Parent();
     Rect screen = space->GetRect(), target = SeenIn(space, _target);
     float top = target.y + target.height;
