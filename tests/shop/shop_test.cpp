@@ -157,6 +157,7 @@ TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
     Wait(0.5);
     auto chest = std::dynamic_pointer_cast<UIOpenChestPopupDM>(UIPopupGroup::CurrentPopupDM());
     ASSERT_TRUE(chest && chest->Reward);
+    EXPECT_FALSE(Sees("It's yours!")) << "over the chest";
     EXPECT_THAT(log.lines, testing::Contains("Success buy bundleItem with Bundle_StarterPack"));
     EXPECT_EQ(chest->Reward->SoftCurrency, 1500);
     EXPECT_EQ(Balances(), std::pair(1500, 10));

@@ -1,6 +1,7 @@
 #include "profile/shop/shop_manager.h"
 #include "base/register.h"
 #include "profile/items/base_item_set.h"
+#include "profile/items/bundle_item.h"
 #include "profile/screen_requests.h"
 #include "profile/shop/shop_data.h"
 #include "protocol/player/currency.h"
@@ -18,6 +19,13 @@ void ShowWhatIsMissing(const std::string& currency, int price) {
         FloatingTextController::Show(GuiText("NOT_ENOUGH_CURRENCY"));
     else
         ScreenRequests::onOpenNotEnoughBucks(price);
+}
+
+// A chest, or a pack with more than money in it.
+bool OpensAsChest(Transaction* transaction) {
+    auto* bought = dynamic_cast<BaseItemTransaction*>(transaction);
+    if (!bought) return dynamic_cast<LootboxTransaction*>(transaction);
+    return dynamic_cast<BundleItem*>(bought->Item.get()) && !bought->BundledItems.empty();
 }
 }  // namespace
 
@@ -38,7 +46,7 @@ void PurchaseListener::Awake() {
 }
 
 void PurchaseListener::OnSuccess(Transaction* transaction) {
-    if (dynamic_cast<LootboxTransaction*>(transaction)) return;  // a chest shows what was in it
+    if (OpensAsChest(transaction)) return;  // it shows what was in it
     FloatingTextController::Show(Notice("FT_PURCHASE_SUCCEEDED"), green);
 }
 
