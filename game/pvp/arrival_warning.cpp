@@ -1,5 +1,6 @@
 #include "pvp/arrival_warning.h"
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 #include "base/register.h"
 #include "engine/motion/animator.h"
@@ -17,6 +18,13 @@ namespace {
 constexpr const char *looming = "Looming", *arriving = "Arriving", *deadly = "Deadly",
                      *deadlyTogether = "DeadlyTogether";
 constexpr int heavyLoss = 3;  // a third of the full health
+
+// With its next leap, of two rows. What it takes along doesn't strike before it.
+bool TakesAlong(const Brick& knight, const Brick& ally) {
+    const GridCell *from = knight.Cell(), *to = ally.Cell();
+    return ally.objectType() != ObjectType::KnightBrick && from->X() == to->X() &&
+           std::abs(from->Y() - to->Y()) == 2;
+}
 }  // namespace
 
 void ArrivalWarning::Awake() {
@@ -129,12 +137,17 @@ void ArrivalWarning::Foretell(PlayerController& player, std::vector<Threat>& thr
         if (damage >= health) return deadly;
         return most < health ? deadlyTogether : arriving;
     };
-    const int healthAfter = withoutDrop(health - all, turnOfStrike + 1) - shots;
+    auto healthBefore = [&](const Brick& knight) {
+        int strikes = 0;
+        for (const Brick* brick : bricks)
+            if (!TakesAlong(knight, *brick)) strikes += ForecastStrike(*brick, 1, becomeTanks);
+        return withoutDrop(health - strikes, turnOfStrike + 1) - shots;
+    };
     for (Brick* brick : bricks) {
         if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
             threats.push_back({brick, signFor(damage)});
         else if (brick->objectType() == ObjectType::KnightBrick && canFall && all < health &&
-                 ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthAfter))
+                 ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthBefore(*brick)))
             threats.push_back({brick, looming});
     }
 }

@@ -227,6 +227,19 @@ TEST_F(Arrivals, AreDeadlyTogetherWhereNoneIsAlone) {
     }
 }
 
+TEST_F(Arrivals, CountOnceWhereAKnightTakesThemAlong) {
+    Begin();
+    const int health = Local()->Health(), framed = 5;
+    for (bool isEnough : {false, true}) {
+        duel->Grid()->Clear();
+        AddBrick(3, Row(Local(), 1), framed, Opponent());
+        AddBrick(3, Row(Local(), 3), health - framed - !isEnough, Opponent(), ObjectType::KnightBrick);
+        Frames(1);
+        EXPECT_EQ(CountSigns("Arriving"), 1);
+        EXPECT_EQ(CountSigns("Looming"), isEnough);
+    }
+}
+
 TEST_F(Arrivals, ComeTooLateWhereTheCannonsShotsAreEnough) {
     Begin();
     const int needed = 3;
