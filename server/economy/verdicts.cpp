@@ -83,7 +83,7 @@ MatchResult ResultOf(const Account& account, const cloud::EndGame& report, const
     if (witness.opponentsEnd) {
         const auto result = MatchResult(-int(witness.opponentsEnd->MatchResult));
         // He has given up while this one was away. Who never came back hasn't won by it.
-        const bool isGift = isUndecided && result == MatchResult::Win && witness.wouldOpponentHaveWon;
+        const bool isGift = result == MatchResult::Win && witness.wouldOpponentHaveWon;
         return isGift ? witness.verdict.value_or(result) : result;
     }
     if (!isUndecided || !witness.verdict) return MatchResult::Lose;

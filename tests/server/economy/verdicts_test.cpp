@@ -215,6 +215,15 @@ TEST_F(LeftDuels, ArentWonByAPlayerWhoHasKilledHisGame) {
     Pass(60);
     EXPECT_TRUE(Report(Ada, CutOff()));
     EXPECT_EQ(Results(), "Win Lose ");
+
+    Meet();
+    Silence(Ada);  // and she gives up before her game notices it
+    Pass(15);
+    EXPECT_TRUE(Report(Bea, GaveUp()));
+    Close(Bea);
+    Pass(20);
+    EXPECT_TRUE(Report(Ada, Says(Lose)));
+    EXPECT_EQ(Results(), "Lose Draw ");
 }
 
 TEST_F(LeftDuels, AreNotMixedUpWithTheOneBefore) {
