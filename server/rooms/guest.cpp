@@ -52,7 +52,11 @@ void Guest::OnMessage(std::string text) {
     _lastHeard = _lobby.Now();
     std::optional<Request> request = ReadRequest(text);
     if (!request) return Drop();
-    if (request->op == Operation::KeepAlive) return;
+    if (request->op == Operation::KeepAlive) {
+        // Their duel may have begun since the other one went.
+        if (_room && _room->HasBeenFull() && !Other()) _lobby.TellPresence(*_room);
+        return;
+    }
     if (_state == State::New && request->op == Operation::Login)
         LogIn(*request);
     else if (_state != State::LoggedIn)

@@ -129,6 +129,10 @@ void Lobby::NoteMember(Room& room, const Member& member) {
     Member* noted = room.MemberOf(member.account);
     if (!noted) return;
     *noted = member;
+    TellPresence(room);
+}
+
+void Lobby::TellPresence(const Room& room) const {
     if (onPresenceChanged && !room.isPast) onPresenceChanged(room);
 }
 

@@ -10,7 +10,8 @@ namespace rooms {
 // rooms of one application meet.
 class Lobby {
 public:
-    // One of the two members has gone, or is back. Nothing more is told of a room once they have met anew.
+    // One of the two members has gone, or is back; again with each keep-alive of one who is alone. Nothing
+    // more is told of a room once they have met anew.
     std::function<void(const Room&)> onPresenceChanged;
 
     int64_t Now() const { return _now; }  // milliseconds
@@ -28,6 +29,7 @@ public:
     void Enter(Room& room, Guest& guest, Operation answer, const Properties& player);
     void Leave(Room& room, int64_t account);
     void LoseLine(Room& room, int64_t account, int64_t lastHeard);
+    void TellPresence(const Room& room) const;
     void Restrict(Room& room, bool hide, bool close);
     // The server has slept for long. Whoever was awake has given up the one who was not: his line turns out
     // dead, and their room is closed. Two who have slept as well go on.

@@ -28,17 +28,21 @@ protected:
     }
 
     void Meet() {
+        FindEachOther();
+        for (int who : {Ada, Bea}) Begin(who);
+    }
+    void FindEachOther() {
         room = Concat("duel ", ++meetings);
         for (int who : {Ada, Bea}) Enter(who);
-        for (int who : {Ada, Bea}) {
-            coins[who] = InfoOf(players[who]).Balances["SC"];
-            trophies[who] = InfoOf(players[who]).Statistics[PlayerStatisticName::Trophies];
-            starts[who] = players[who]
-                              .Call(StartGame{"arena_1", {}, {.Id = players[1 - who].id}})
-                              .GameLog.value()
-                              .StartTimeEpoch;
-            Pass(1);
-        }
+    }
+    void Begin(int who) {
+        coins[who] = InfoOf(players[who]).Balances["SC"];
+        trophies[who] = InfoOf(players[who]).Statistics[PlayerStatisticName::Trophies];
+        starts[who] = players[who]
+                          .Call(StartGame{"arena_1", {}, {.Id = players[1 - who].id}})
+                          .GameLog.value()
+                          .StartTimeEpoch;
+        Pass(1);
     }
     void Enter(int who) {
         lines[who] = server.Route()->Open(rooms::serviceName);
@@ -224,6 +228,16 @@ TEST_F(LeftDuels, ArentWonByAPlayerWhoHasKilledHisGame) {
     Pass(20);
     EXPECT_TRUE(Report(Ada, Says(Lose)));
     EXPECT_EQ(Results(), "Lose Draw ");
+}
+
+// Ada closes her game when she sees her opponent, and Bea gives up at the news.
+TEST_F(LeftDuels, ArentLostToOneWhoHasNeverBegun) {
+    FindEachOther();
+    Close(Ada);
+    Begin(Bea);
+    EndGame report = GaveUp();
+    report.StartTimeEpoch = starts[Bea];
+    EXPECT_EQ(players[Bea].Call(report).GameLog.value().MatchResult, Win);
 }
 
 TEST_F(LeftDuels, AreNotMixedUpWithTheOneBefore) {
