@@ -97,8 +97,13 @@ std::vector<std::string> Ledger::Audit(Account& account) {
     int bricks = now.bricks - expected->bricks;
     for (const auto& [start, duel] : now.duels) {
         const GameLog& before = expected->duels[start];  // an empty one if it has just begun
-        if (before.StartTimeEpoch == 0)
-            expected->coins -= FindById(account.Config().ArenaConfig.ArenaData, duel.ArenaId)->EntryFee;
+        const int fee = FindById(account.Config().ArenaConfig.ArenaData, duel.ArenaId)->EntryFee;
+        if (before.StartTimeEpoch == 0) expected->coins -= fee;
+        if (before.MatchResult == MatchResult::Lose && duel.MatchResult == MatchResult::Draw) {
+            expected->coins += fee;  // the other player hasn't won either, as it turns out
+            expected->trophies -= before.RankChange;
+            expected->points[duel.ArenaId] -= before.RankChange;
+        }
         if (duel.EndTimeEpoch == 0 || before.EndTimeEpoch != 0) continue;
         BookEnd(*expected, account, duel, std::exchange(bricks, 0));
     }

@@ -317,12 +317,12 @@ void Match::Judge(int seat, const std::string& room) {
     };
     ++_diary.counts["duels judged"];
     if (!own) return complain(" has a duel that never ended: ");
-    // Who has lost without an answer from the server gets his fee back later, if nobody has won for it.
-    const bool isDrawForBoth =
-        own->MatchResult == MatchResult::Draw && other && other->MatchResult == MatchResult::Draw;
+    // Who has lost gets his fee back later, if the other one turns out not to have won.
+    const bool isTakenBack =
+        own->MatchResult == MatchResult::Draw && other && other->MatchResult != MatchResult::Win;
     ShownResult end;
     if (FromJson(shown, end) && end.result != int(own->MatchResult) &&
-        !(isDrawForBoth && end.result == int(MatchResult::Lose)))
+        !(isTakenBack && end.result == int(MatchResult::Lose)))
         complain(" was shown an end that is not booked: ");
 
     auto isIn = [](const std::optional<GameLog>& duel, const std::vector<Span>& spans) {
@@ -341,7 +341,8 @@ void Match::Judge(int seat, const std::string& room) {
     _diary.counts["duels with both lines down"] += wasOutage;
     const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
     if (won == -1 && otherWon == -1 && seat == 0) complain(" has lost a duel that the other has lost, too: ");
-    if (won == -1 && otherWon != 1 && !isExcused && (wasServerAway || wasOutage || !hasLeft))
+    const bool wasItBeforeAnEnd = wasServerAway && (!other || isIn(other, _stops));
+    if (won == -1 && otherWon != 1 && !isExcused && (wasItBeforeAnEnd || wasOutage || !hasLeft))
         complain(" has lost a duel that nobody won: ");
     const bool hasOtherGivenUp = otherWon == -1;  // so it can't be lost to him
     if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !(wasCut && hasOtherLeft))
