@@ -144,8 +144,8 @@ void OwnServer::BringFriend() {
     if (!IsLineGood() || !UserProfile::Current()) return;
     TestPlayer own(_server, UserProfile::Current()->DeviceId), other = Neighbour(_chance.Next(neighbours));
     if (own.id != UserProfile::Current()->PlayFabId) return;
-    other.Try(cloud::InviteFriend{{}, {.Id = own.id}});
-    own.Try(cloud::AcceptFriend{other.id});
+    own.Try(cloud::InviteFriend{{}, {.Id = other.id}});
+    other.Try(cloud::AcceptFriend{own.id});
     _witness.Tell("friend", other.id);
     _neighbourId = other.id;
     _nextYes.reset();

@@ -46,7 +46,10 @@ constexpr const char* errorsOfTrouble[] = {"As the test wants it",
                                            "Something went wrong",
                                            "[LoadingSentinel]",
                                            "show info with playing offline",
-                                           "Error on connection level"};
+                                           "Error on connection level",
+                                           // Of a duel that he gave up before its start was answered.
+                                           "[StartGame] Response ERROR - STATUS 2",
+                                           "OnStartGameResponse status: 2"};
 
 constexpr const char* purchases[] = {"PurchaseItem",        "BuyBalls",      "BuyChest",     "BuyExtraLife",
                                      "OpenSlotChestWithHC", "ReviveRequest", "UpgradeAvatar"};
