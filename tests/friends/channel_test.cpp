@@ -1,3 +1,4 @@
+#include "base/guid.h"
 #include "engine/scenes/resources.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
@@ -119,13 +120,20 @@ TEST_F(FriendsChannel, AnAcceptFetchesThePlayerFromAMissionAndFromAChangeOfState
     int prompts = 0;
     const std::function<void()> places[] = {
         [] { MissionDriver::Enter(1); },
+        [this] {  // the way into one: the server's answer comes just after the yes
+            server->Delay("StartPVEGame", 0.05);
+            MissionDriver::Offer(1);
+            Tap("StartMission/Window/Content/Buttons/Play");
+        },
         [] { GameStateManager::GoToState(GameStateType::GamePVP); },  // an ordinary search, still fading in
     };
     for (const auto& go : places) {
         ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_2"));
         go();
         UIPopupGroup::onPopupOpened.Add(&listener, [&](const Type&) { ++prompts; });
-        bea.chat->Send(ownId, AcceptFrom(bea, "arena_2"));
+        chat::Body yes = AcceptFrom(bea, "arena_2");
+        yes.texts[Key::RoomName] = ToText(Guid::New());
+        bea.chat->Send(ownId, yes);
         WaitForChallengeRoom();
         UIPopupGroup::onPopupOpened.RemoveAll(&listener);
         EXPECT_EQ(Duel()->ArenaSet()->SelectedArena()->Id(), "arena_2");

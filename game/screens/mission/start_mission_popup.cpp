@@ -10,6 +10,7 @@
 #include "screens/mission/mission_views.h"
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"
+#include "social/engagement.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/gui_text.h"
 
@@ -56,6 +57,7 @@ void UIStartMissionPopup::StartMission() {
             return;
         }
         _hasStarted = true;
+        if (Engagement::IsInDuel()) return;  // a friend's yes has come first
         if (offer->OnSuccessGameEnter) offer->OnSuccessGameEnter(answer);
         LevelData::current = level;
         GameStateManager::GoToState(GameStateType::GamePVE);
