@@ -40,7 +40,9 @@ void PopUpQueue::Awake() {
     states->onStateChange.Add(this, [this](GameStateType, GameStateType to) {
         if (to != GameStateType::GamePVP) return;
         GiveWayToDuel();
-        _queue.ForEach([](const Item& item) { item->PutOff(); });
+        _queue.ForEach([](const Item& item) {
+            if (!Engagement::IsWith(item->PlayerId)) item->PutOff();
+        });
     });
     states->onStateChanged.Add(this, [this](GameStateType) { ShowNext(); });
 }
@@ -80,7 +82,11 @@ void PopUpQueue::MakeRoom() {
 }
 
 void PopUpQueue::Remove(Kind type) {
-    _queue.Remove([type](const Item& item) { return item->PopUpType() == type; });
+    auto isOfType = [type](const Item& item) { return item->PopUpType() == type; };
+    _queue.ForEach([&](const Item& item) {
+        if (isOfType(item)) item->PutOff();
+    });
+    _queue.Remove(isOfType);
 }
 
 bool PopUpQueue::IsReady() const {

@@ -147,6 +147,17 @@ TEST_F(FriendsChannel, AnAcceptFetchesThePlayerFromAMissionAndFromAChangeOfState
     EXPECT_FALSE(NetworkGameController::IsChallengeMatch());
 }
 
+TEST_F(FriendsChannel, AnotherWordOfTheFriendOnTheWayToTheRoomIsNoReasonToSendHimAway) {
+    Other& bea = MeetFriend();
+    ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1"));
+    MissionDriver::Enter(1);
+    ToldTo(bea);
+    for (const chat::Body& body : {AcceptFrom(bea), About(FriendEvent::Challenge)})
+        bea.chat->Send(ownId, body);
+    WaitForChallengeRoom();
+    EXPECT_THAT(ToldTo(bea), IsEmpty());
+}
+
 TEST_F(FriendsChannel, AFriendOfWhomTheGameHasNotHeardIsHeardAllTheSame) {
     for (bool isOnline : {true, false}) {
         Other& bea = NewFriend("Bea");

@@ -361,13 +361,16 @@ TEST_F(FriendPopups, OfWhatHasWaitedOutADuelOnlyWhatStillHoldsIsShown) {
 
 TEST_F(FriendPopups, WhoWaitsBehindAnAcceptedChallengeIsToldSo) {
     auto [bea, cid] = MeetTwoFriends();
-    BeChallengedBy(bea);
-    cid.chat->Send(ownId, About(FriendEvent::Challenge));
-    Answer("Accept");
-    WaitForChallengeRoom();
-    EXPECT_THAT(ToldTo(cid), ElementsAre(FriendEvent::CantPlayRightNow));
-    Duel()->QuitToMainMenu();
-    WaitForMenu();
+    Skip(16);  // of the start
+    for (FriendEvent word : {FriendEvent::ChallengeResponse, FriendEvent::Challenge}) {
+        for (Other* each : {&bea, &cid}) each->chat->Send(ownId, About(word));
+        WaitForWord("Bea", "");
+        Answer("Accept");
+        WaitForChallengeRoom();
+        EXPECT_THAT(ToldTo(cid), ElementsAre(FriendEvent::CantPlayRightNow));
+        Duel()->QuitToMainMenu();
+        WaitForMenu();
+    }
     WaitForWord("Cid", "challenges");
 }
 }  // namespace
