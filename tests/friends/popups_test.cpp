@@ -142,6 +142,18 @@ TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 }
 
+// A call has remained without its answer, so the balances may be wrong.
+TEST_F(FriendPopups, AChallengeOverALostConnectionOnlyPutsThatOff) {
+    Other& bea = MeetFriend();
+    UILostConnectionPopup::Open();
+    BeChallengedBy(bea);
+    Answer("Accept");
+    WaitForChallengeRoom();
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    Duel()->QuitToMainMenu();
+    WaitFor("No connection");
+}
+
 TEST_F(FriendPopups, WhoNoLongerWaitsForAYesIsNotMovedByIt) {
     Other& bea = MeetFriend();
     struct Case {

@@ -11,6 +11,7 @@
 #include "match/gameplay_controller.h"
 #include "screens/common/close_popup.h"
 #include "services/init_data/init_data_manager.h"
+#include "social/engagement.h"
 #include "ui/framework/loading_screen.h"
 
 namespace {
@@ -76,9 +77,16 @@ void NetworkListener::Awake() {
     // Its only button would give the match up, whose start the server has just answered.
     GameplayController::onGameStarted.Add(this, [this](GameplayController*) {
         auto popup = lastOpened.lock();
-        if (!popup || !UIPopupGroup::IsInHistory(*popup)) return;
-        StartRoutine(CloseWhenCurrent(popup));
-        StartRoutine(ReopenInMenu(popup));
+        if (popup && UIPopupGroup::IsInHistory(*popup)) StartRoutine(CloseWhenCurrent(popup));
+    });
+    // That has closed it, or the way to a friend's room, and not the player.
+    UIPopupGroup::onPopupClosed.Add(this, [this](const Type& type) {
+        auto popup = lastOpened.lock();
+        const bool isInMatch =
+            Engagement::IsInDuel() || GameStateManager::CurrentType() == GameStateType::GamePVE;
+        if (&type == &TypeOf<UILostConnectionPopupDM>() && isInMatch && popup &&
+            !UIPopupGroup::IsInHistory(*popup))
+            StartRoutine(ReopenInMenu(popup));
     });
 }
 
