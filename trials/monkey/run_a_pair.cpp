@@ -317,12 +317,11 @@ void Match::Judge(int seat, const std::string& room) {
     };
     ++_diary.counts["duels judged"];
     if (!own) return complain(" has a duel that never ended: ");
-    // Who has lost gets his fee back later, if the other one turns out not to have won.
-    const bool isTakenBack =
-        own->MatchResult == MatchResult::Draw && other && other->MatchResult != MatchResult::Win;
+    // A defeat turns out to be none where the other player hasn't won.
     ShownResult end;
+    const bool mayDiffer = other && other->MatchResult != MatchResult::Win;
     if (FromJson(shown, end) && end.result != int(own->MatchResult) &&
-        !(isTakenBack && end.result == int(MatchResult::Lose)))
+        !(mayDiffer && end.result == int(MatchResult::Lose)))
         complain(" was shown an end that is not booked: ");
 
     auto isIn = [](const std::optional<GameLog>& duel, const std::vector<Span>& spans) {
