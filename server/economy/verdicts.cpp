@@ -54,12 +54,17 @@ Witness WitnessOf(const Account& account, const GameLog& duel) {
 void JoinWithOpponents(const Account& account, const GameLog& duel) {
     const std::optional<Account> opponent = account.Other(duel.OpponentInfo.Id);
     if (!opponent) return;
-    const auto his = account.Db().Number(R"(SELECT started_at FROM duels WHERE account = ? AND opponent = ?
-                                            AND end_order IS NULL AND opponents_start IS NULL AND run = ?
-                                            AND abs(started_at - ?) <= ? ORDER BY rowid DESC LIMIT 1)",
-                                         opponent->Row(), account.Id(), account.ServerRun(),
-                                         duel.StartTimeEpoch, longestHandshake);
+    // His may be joined with an earlier one, which only this player had begun. The closer start counts.
+    const auto his = account.Db().Number(
+        R"(SELECT started_at FROM duels WHERE account = ?1 AND opponent = ?2 AND end_order IS NULL AND run = ?3
+           AND abs(started_at - ?4) <= ?5
+           AND (opponents_start IS NULL OR abs(started_at - ?4) < abs(started_at - opponents_start))
+           ORDER BY rowid DESC LIMIT 1)",
+        opponent->Row(), account.Id(), account.ServerRun(), duel.StartTimeEpoch, longestHandshake);
     if (!his) return;
+    account.Db().Run(
+        "UPDATE duels SET opponents_start = NULL WHERE account = ? AND opponent = ? AND opponents_start = ?",
+        account.Row(), opponent->Id(), *his);
     constexpr Sql join = "UPDATE duels SET opponents_start = ? WHERE account = ? AND started_at = ?";
     account.Db().Run(join, *his, account.Row(), duel.StartTimeEpoch);
     account.Db().Run(join, duel.StartTimeEpoch, opponent->Row(), *his);

@@ -252,6 +252,16 @@ TEST_F(LeftDuels, AreNotMixedUpWithTheOneBefore) {
     EXPECT_EQ(Results(), "Lose Win ");
 }
 
+TEST_F(LeftDuels, AreNotMixedUpWithOneThatOnlyOnePlayerBegan) {
+    FindEachOther();
+    Begin(Ada);  // Bea has gone before her fee
+    Pass(8);
+    FindEachOther();
+    for (int who : {Bea, Ada}) Begin(who);
+    Report(Ada, Says(Lose)), Report(Bea, Says(Lose));
+    EXPECT_EQ(Results(), "Lose Win ");
+}
+
 TEST_F(LeftDuels, OfTwoWhoGiveUpAtOnceOneHasWon) {
     Meet();
     Report(Ada, Says(Lose)), Report(Bea, Says(Lose));
