@@ -343,7 +343,7 @@ void Match::Judge(int seat, const std::string& room) {
     const bool wasItBeforeAnEnd = wasServerAway && (!other || isIn(other, _stops));
     if (won == -1 && otherWon != 1 && !isExcused && (wasItBeforeAnEnd || wasOutage || !hasLeft))
         complain(" has lost a duel that nobody won: ");
-    const bool hasOtherGivenUp = otherWon == -1;  // so it can't be lost to him
+    const bool hasOtherGivenUp = !other || otherWon == -1;  // or never begun: it can't be lost to him
     if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !(wasCut && hasOtherLeft))
         complain(" was closed in a duel, and has not lost it: ");
     if (!other) return;
