@@ -197,7 +197,7 @@ TEST_F(AgainstTheBot, WhoeverClosesHisGameHasLost) {
     StartWithTrophies();
     BeginDuel();
     server->Kill();
-    Skip(120);
+    Skip(60);  // two rounds; soon after them he may lose by the bricks
     EXPECT_FALSE(Sees(tryAgain)) << "the bot needs no server";
     Relaunch();
     WaitForMenu();
