@@ -71,6 +71,24 @@ TEST_F(AimLine, IsWhiteAsFarAsTheBallSeesAndGoldenBeyond) {
     EXPECT_TRUE(dots->Dots().empty());
 }
 
+TEST_F(AimLine, RunsThroughNoBrickInANarrowPocket) {
+    for (int x : {3, 5})
+        for (int y = 1; y < 10; ++y) AddBrick(x, y, 10, PlayerType::Top);
+    const float wall = 0.6f;  // from the middle of the board, between them
+    Object* object = Resources::Template("Match/PlayerParts")->FindChild("Pointer/Guide")->Copy();
+    auto* guide = object->Get<AimingGuide>();
+    guide->Show();
+    object->SetPosition({0, -4, 0});
+    for (const BallStat& ball : Resources::FindAsset<InitData>("InitData")->BallStats.BallStats)
+        for (float angle : {30.0f, 60.0f, 83.0f}) {
+            guide->Initialize(ball.Size, ball.GuidelineLength, match, match->bottom);
+            object->SetAngle(angle);
+            guide->UpdateGuideline();
+            for (const auto& dot : object->Get<DotGuideDisplayer>()->Dots())
+                ASSERT_LT(std::abs(dot.place.x), wall) << ball.Id << " at " << angle;
+        }
+}
+
 TEST_F(ContentTest, StripsAndLinesFollowWhatTheyShow) {
     Write("templates/Dot.json", R"({"name": "Dot"})");
     Write("templates/Strip.json", R"({"name": "Strip", "DotGenerator": {"dotCount": 3, "startPosition": 1,
