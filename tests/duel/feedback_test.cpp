@@ -264,20 +264,29 @@ TEST_F(Arrivals, ComeTooLateWhereTheCannonsShotsAreEnough) {
 TEST_F(Arrivals, AreForetoldWithWhatSuddenDeathDoesBeforeThem) {
     Begin();
     const ArenaPointer arena = duel->ArenaSet()->SelectedArena();
-    const int lastTurn = arena->BaseGameplayMaxTurns(),
-              left = Local()->Health() - arena->SuddenDeathHealthDrop()[0];
+    const int lastTurn = arena->BaseGameplayMaxTurns(), full = Local()->Health(),
+              drop = arena->SuddenDeathHealthDrop()[0], left = full - drop;
     struct Case {
-        int turn, steps, life;
+        int turn, health, steps, life;
         Sign sign;
-    } cases[] = {{lastTurn, 1, left, Arriving},         {lastTurn, 2, left, None},
-                 {lastTurn + 1, 1, left - 1, Arriving}, {lastTurn + 1, 1, left, Deadly},
-                 {lastTurn + 1, 2, left, Deadly},       {lastTurn + 1, 3, left, None}};
-    for (auto [turn, steps, life, sign] : cases) {
+    } cases[] = {{lastTurn, full, 1, left, Arriving},
+                 {lastTurn, full, 2, left, None},
+                 {lastTurn + 1, full, 1, left - 1, Arriving},
+                 {lastTurn + 1, full, 1, left, Deadly},
+                 {lastTurn + 1, full, 2, left, Deadly},
+                 {lastTurn + 1, full, 3, left, None},
+                 {lastTurn + 1, drop, 3, 1, None},  // the drop leaves him a point
+                 {lastTurn + 1, drop, 1, 1, Deadly}};
+    for (auto [turn, health, steps, life, sign] : cases) {
+        SCOPED_TRACE(testing::Message()
+                     << "turn " << turn << ", health " << health << ", " << steps << " steps, life " << life);
         duel->Grid()->Clear();
         duel->ForceWave(turn, (turn + 1) / 2, Local()->Type);
+        Local()->DealDamage(Local()->Health() - health, DamageSourceType::Other, true);
         const Brick* brick = AddBrick(3, Row(Local(), steps), life, Opponent());
         Frames(1);
-        EXPECT_EQ(SignOf(brick), sign) << "turn " << turn << ", " << steps << " steps, life " << life;
+        EXPECT_EQ(SignOf(brick), sign);
+        EXPECT_EQ(IsEndForetold(Local()), sign == Deadly);
     }
 }
 
