@@ -31,7 +31,7 @@ void FastFinish::Awake() {
 
 void FastFinish::OnHealthChanged(PlayerController* player, int before, int now) {
     if (before <= 0 || now > 0) return;
-    StopRoutines();  // the second to fall is seen as well
+    StopRoutines();  // knights that land together tell it one after the other
     StartRoutine(Hurry(player->Controller()));
 }
 

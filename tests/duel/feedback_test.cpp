@@ -126,16 +126,27 @@ TEST_F(Feedback, TheOwnEdgeGlowsBlueInItsTurn) {
 }
 
 TEST_F(Feedback, WhatFollowsTheLastBlowIsOverSoon) {
-    Begin();
-    duel->SetCurrentPlayer(Opponent());
-    Local()->DealDamage(Local()->Health() - 1, DamageSourceType::Other, true);
-    for (int x = 0; x < 9; ++x) AddBrick(x, 5, 9, Opponent(), ObjectType::ShootingBrick);
-    for (int x = 0; x < 9; x += 2) AddBrick(x, 3, 9, Opponent(), ObjectType::KnightBrick);
-    duel->GoToState<GameplayStateSpecialBricks>();
-    WaitUntil([&] { return Local()->Health() == 0; }, "the first shot", 1);
-    WaitUntil([&] { return duel->HasEnded(); }, "the end", 2.5);
-    Frames(1);
-    EXPECT_EQ(Time::Scale(), 1);
+    for (bool isByKnights : {false, true}) {
+        Begin();
+        duel->SetCurrentPlayer(Opponent());
+        auto add = [this](int row, int life, int between, ObjectType kind) {
+            for (int x = 0; x < 9; x += between) AddBrick(x, row, life, Opponent(), kind);
+        };
+        if (isByKnights) {  // five that are enough only together, and land together
+            Local()->DealDamage(Local()->Health() - 5, DamageSourceType::Other, true);
+            add(9, 1, 2, ObjectType::KnightBrick);
+            add(2, 9, 9, ObjectType::TankBrick);
+        } else {
+            Local()->DealDamage(Local()->Health() - 1, DamageSourceType::Other, true);
+            add(5, 9, 1, ObjectType::ShootingBrick);
+            add(3, 9, 2, ObjectType::KnightBrick);
+        }
+        duel->GoToState<GameplayStateSpecialBricks>();
+        WaitUntil([&] { return Local()->Health() == 0; }, "the last blow", 1);
+        WaitUntil([&] { return duel->HasEnded(); }, "the end", 2.5);
+        Frames(1);
+        EXPECT_EQ(Time::Scale(), 1);
+    }
 }
 
 class Arrivals : public Feedback {
