@@ -15,15 +15,76 @@
 #include "pvp/strike_forecast.h"
 
 namespace {
-constexpr const char *looming = "Looming", *arriving = "Arriving", *deadly = "Deadly",
-                     *deadlyTogether = "DeadlyTogether";
+// The states of a sign.
+constexpr std::string_view looming = "Looming", arriving = "Arriving", firing = "Firing", deadly = "Deadly",
+                           deadlyTogether = "DeadlyTogether";
 constexpr int heavyLoss = 3;  // a third of the full health
+
+struct Threat {
+    Brick* brick;
+    std::string_view sign;
+};
 
 // With its next leap, of two rows. What it takes along doesn't strike before it.
 bool TakesAlong(const Brick& knight, const Brick& ally) {
     const GridCell *from = knight.Cell(), *to = ally.Cell();
     return ally.objectType() != ObjectType::KnightBrick && from->X() == to->X() &&
            std::abs(from->Y() - to->Y()) == 2;
+}
+
+// Adds what the next move of a player's enemy threatens him with. Answers whether he will lose much by it.
+bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
+    const GameplayController& match = *player.Controller();
+    const PlayerType attacker = player.Enemy->Type;
+    const ArenaPointer arena = match.ArenaSet()->SelectedArena();
+    const int turn = match.CurrentTurn();
+    const bool isHisTurn = match.CurrentPlayer() == &player;
+    const int turnOfStrike = isHisTurn ? turn + 1 : turn;
+    const bool becomeTanks = turnOfStrike > arena->BaseGameplayMaxTurns() + 1;
+
+    // Sudden death and the cannons take their share before anything arrives.
+    auto withoutDrop = [&](int health, int ofTurn) {
+        return std::max(std::min(health, 1), health - arena->SuddenDeathHealthDrop(ofTurn));
+    };
+    std::vector<ShootingBrick*> cannons;
+    if (!becomeTanks) cannons = match.Grid()->GetObjectsOfType<ShootingBrick>(attacker);
+    const int shots = int(cannons.size());
+    int health = player.Health();
+    if (isHisTurn) health = withoutDrop(health, turn);
+    health -= shots;
+
+    const bool canFall = !GameplayController::Tutorial() || !player.IsLocal();  // a learner keeps a point
+    if (canFall && health <= 0) {  // whatever arrives then decides nothing
+        for (ShootingBrick* cannon : cannons) threats.push_back({cannon, firing});
+        return true;
+    }
+
+    const std::vector<Brick*> bricks = match.Grid()->GetObjectsOfType<Brick>(attacker);
+    int most = 0, all = 0;
+    for (const Brick* brick : bricks) {
+        const int damage = ForecastStrike(*brick, 1, becomeTanks);
+        most = std::max(most, damage);
+        all += damage;
+    }
+    const bool isEnd = canFall && all >= health;
+    auto signFor = [&](int damage) {
+        if (isEnd && damage >= health) return deadly;
+        return isEnd && most < health ? deadlyTogether : arriving;
+    };
+    auto healthBefore = [&](const Brick& knight) {
+        int strikes = 0;
+        for (const Brick* brick : bricks)
+            if (!TakesAlong(knight, *brick)) strikes += ForecastStrike(*brick, 1, becomeTanks);
+        return withoutDrop(health - strikes, turnOfStrike + 1) - shots;
+    };
+    for (Brick* brick : bricks) {
+        if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
+            threats.push_back({brick, signFor(damage)});
+        else if (brick->objectType() == ObjectType::KnightBrick && canFall && !isEnd &&
+                 ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthBefore(*brick)))
+            threats.push_back({brick, looming});
+    }
+    return isEnd || (all + shots) * heavyLoss >= player.MaxHealth();
 }
 }  // namespace
 
@@ -65,11 +126,10 @@ void ArrivalWarning::RefreshIfStale() {
 void ArrivalWarning::Refresh() {
     // Once a side moves, its strikes are as they were foretold, and the next ones wait for the next turn.
     // In a duel that is decided, what is still on its way strikes nobody.
-    const bool isSettled = _match->IsDecided() || !_match->HasAhead<GameplayStateSpecialBricks>();
+    const bool isSettled = _isOver || _match->IsDecided() || !_match->HasAhead<GameplayStateSpecialBricks>();
     std::vector<Threat> threats;
-    if (!isSettled || _isOver) _dangers.clear();
-    if (!isSettled && !_isOver)
-        for (PlayerController* player : _match->Players()) Foretell(*player, threats);
+    if (!isSettled)
+        for (PlayerController* player : _match->Players()) player->SetIsAlerted(Foretell(*player, threats));
 
     std::erase_if(_marks, [&](const Mark& mark) {
         const Brick* brick = mark.brick.Get();
@@ -81,86 +141,32 @@ void ArrivalWarning::Refresh() {
         Pool::Return(mark.sign);
         return true;
     });
-    for (const Threat& threat : threats) {
-        auto* sign = SignOf(threat.brick)->Get<Animator>();
-        if (sign->State() != threat.kind) sign->Play(threat.kind);
-    }
-    std::erase_if(_dangers, [this](const Danger& danger) { return IsOver(danger); });
-    for (const Ref<PlayerController>& player : _match->Players()) {
-        const auto danger = std::ranges::find(_dangers, player, &Danger::player);
-        player->SetIsAlerted(danger != _dangers.end());
-        const bool hasFallen = _isOver && !_match->HasEnded() && player->Health() <= 0;
-        onEndForetold(player, hasFallen || (danger != _dangers.end() && danger->isEnd));
-    }
-}
+    for (const Threat& threat : threats) Show(threat.brick, threat.sign);
 
-// He has survived the last brick that was to strike him.
-bool ArrivalWarning::IsOver(const Danger& danger) const {
-    return danger.player->Health() > 0 && !danger.isByCannons &&
-           std::ranges::none_of(_marks, [&](const Mark& mark) {
-               return mark.brick.Get()->Owner() == danger.player->Enemy->Type &&
-                      mark.sign->Get<Animator>()->State() != looming;
-           });
-}
-
-void ArrivalWarning::Foretell(PlayerController& player, std::vector<Threat>& threats) {
-    const PlayerType attacker = player.Enemy->Type;
-    const ArenaPointer arena = _match->ArenaSet()->SelectedArena();
-    const int turn = _match->CurrentTurn();
-    const bool isHisTurn = _match->CurrentPlayer() == &player;
-    const int turnOfStrike = isHisTurn ? turn + 1 : turn;
-    const bool becomeTanks = turnOfStrike > arena->BaseGameplayMaxTurns() + 1;
-
-    // Sudden death and the cannons take their share before anything arrives.
-    auto withoutDrop = [&](int health, int ofTurn) {
-        return std::max(std::min(health, 1), health - arena->SuddenDeathHealthDrop(ofTurn));
-    };
-    const int shots = becomeTanks ? 0 : int(_match->Grid()->GetObjectsOfType<ShootingBrick>(attacker).size());
-    int health = player.Health();
-    if (isHisTurn) health = withoutDrop(health, turn);
-    health -= shots;
-
-    const std::vector<Brick*> bricks = _match->Grid()->GetObjectsOfType<Brick>(attacker);
-    int most = 0, all = 0;
-    for (const Brick* brick : bricks) {
-        const int damage = ForecastStrike(*brick, 1, becomeTanks);
-        most = std::max(most, damage);
-        all += damage;
-    }
-    const bool canFall = !GameplayController::Tutorial() || !player.IsLocal();  // a learner keeps a point
-    const bool isEnd = canFall && all >= health, areCannonsEnough = health <= 0;
-    if (isEnd || (all + shots) * heavyLoss >= player.MaxHealth())
-        _dangers.push_back({&player, isEnd, areCannonsEnough});
-
-    auto signFor = [&](int damage) {
-        if (!isEnd || areCannonsEnough) return arriving;  // it decides nothing
-        if (damage >= health) return deadly;
-        return most < health ? deadlyTogether : arriving;
-    };
-    auto healthBefore = [&](const Brick& knight) {
-        int strikes = 0;
-        for (const Brick* brick : bricks)
-            if (!TakesAlong(knight, *brick)) strikes += ForecastStrike(*brick, 1, becomeTanks);
-        return withoutDrop(health - strikes, turnOfStrike + 1) - shots;
-    };
-    for (Brick* brick : bricks) {
-        if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
-            threats.push_back({brick, signFor(damage)});
-        else if (brick->objectType() == ObjectType::KnightBrick && canFall && all < health &&
-                 ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthBefore(*brick)))
-            threats.push_back({brick, looming});
+    for (PlayerController* player : _match->Players()) {
+        const bool hasFallen = player->Health() <= 0;
+        if (hasFallen && !_isOver) continue;  // he has yet to see it
+        bool isInDanger = false, isEnd = hasFallen && !_match->HasEnded();
+        for (const Mark& mark : _marks) {
+            if (mark.brick.Get()->Owner() == player->Type || mark.state == looming) continue;
+            isInDanger = true;
+            isEnd |= mark.state != arriving;
+        }
+        if (isSettled && !isInDanger) player->SetIsAlerted(false);  // he has survived the last strike
+        onEndForetold(player, isEnd);
     }
 }
 
-// It points to the edge.
-Object* ArrivalWarning::SignOf(Brick* brick) {
-    for (const Mark& mark : _marks)
-        if (mark.brick.Get() == brick) return mark.sign;
-    const float angle = brick->Owner() == PlayerType::Top ? 0 : 180;
-    Object* sign = Pool::Take(_signTemplate, brick->object->Position(), angle);
-    sign->FindChild("Skull")->SetAngle(MatchMode::isRotated ? 180 : 0);
-    _marks.push_back({HeldBrick(brick), sign});
-    return sign;
+// The sign points to the edge.
+void ArrivalWarning::Show(Brick* brick, std::string_view state) {
+    auto mark = std::ranges::find(_marks, brick, [](const Mark& one) { return one.brick.Get(); });
+    if (mark == _marks.end()) {
+        const float angle = brick->Owner() == PlayerType::Top ? 0 : 180;
+        Object* sign = Pool::Take(_signTemplate, brick->object->Position(), angle);
+        sign->FindChild("Skull")->SetAngle(MatchMode::isRotated ? 180 : 0);
+        mark = _marks.insert(mark, {HeldBrick(brick), sign, {}});
+    }
+    if (std::exchange(mark->state, state) != state) mark->sign->Get<Animator>()->Play(state);
 }
 
 REGISTER(ArrivalWarning);

@@ -1,4 +1,6 @@
 #pragma once
+#include <string_view>
+#include <vector>
 #include "match/skill_effect.h"
 
 class GameplayController;
@@ -6,7 +8,8 @@ class PlayerController;
 
 // Foretells what the next move of each side will cost its enemy. The bricks that will strike him get a frame,
 // and one that can end the duel alone a skull: a knight a move earlier, for he leaps so far, and grows so
-// much on his way. The player is alerted to a heavy loss, and to his end in particular.
+// much on his way. Where the cannons' shots are enough for that, only they get a frame. The player is alerted
+// to a heavy loss, and to his end in particular.
 class ArrivalWarning : public Behaviour {
 public:
     // Whether that move will take all that a player has left, or has done so. Told after every look at the
@@ -17,32 +20,22 @@ public:
     void LateUpdate() override;
 
 private:
-    struct Threat {
-        Brick* brick;
-        const char* kind;  // the state of its sign
-    };
-    struct Danger {
-        Ref<PlayerController> player;
-        bool isEnd, isByCannons;  // the end, and whether their shots alone are enough for it
-    };
     struct Mark {
         HeldBrick brick;
-        Ref<Object> sign;  // lies over it
+        Ref<Object> sign;        // lies over it
+        std::string_view state;  // of the sign
     };
 
     Ref<Object> _signTemplate;
     Ref<GameplayController> _match;
     std::vector<Mark> _marks;
-    std::vector<Danger> _dangers;
     bool _isStale = false;  // the board or a health has changed since then
     bool _isOver = false;   // the last blow has been seen, or the duel has ended
 
     void OnGameStarted(GameplayController* match);
     void RefreshIfStale();
     void Refresh();
-    void Foretell(PlayerController& player, std::vector<Threat>& threats);
-    bool IsOver(const Danger& danger) const;
-    Object* SignOf(Brick* brick);
+    void Show(Brick* brick, std::string_view state);
 
     BOOST_DESCRIBE_CLASS(ArrivalWarning, (Behaviour), (), (), (_signTemplate))
 };

@@ -251,25 +251,37 @@ TEST_F(Arrivals, CountOnceWhereAKnightTakesThemAlong) {
     }
 }
 
-TEST_F(Arrivals, ComeTooLateWhereTheCannonsShotsAreEnough) {
+TEST_F(Arrivals, LeaveTheSignsToTheCannonsWhereTheirShotsAreEnough) {
     Begin();
-    const int needed = 3;
-    Local()->DealDamage(Local()->Health() - needed, DamageSourceType::Other, true);
-    Brick* cannon = nullptr;
-    for (int count = 1; count <= needed; ++count) {
-        cannon = AddBrick(2 * count, Row(Local(), 5), 9, Opponent(), ObjectType::ShootingBrick);
-        Frames(1);
-        EXPECT_EQ(IsEndForetold(Local()), count == needed);
-        EXPECT_EQ(IsEdgeInDanger(Local()), count == needed);
+    const int left = 3;
+    for (PlayerController* victim : {Local(), Opponent()}) {
+        victim->DealDamage(victim->Health() - left, DamageSourceType::Other, true);
+        Brick* cannon = nullptr;
+        auto expect = [&](long cannons, long bricks) {
+            Frames(1);
+            EXPECT_EQ(CountSigns("Firing"), cannons);
+            EXPECT_EQ(CountSigns("Deadly"), bricks);
+            EXPECT_EQ(long(Signs().size()), cannons + bricks);
+            EXPECT_EQ(IsEndForetold(victim), cannons + bricks > 0);
+            EXPECT_EQ(IsEdgeInDanger(victim), cannons + bricks > 0);
+        };
+        struct Case {
+            int cannons;
+            bool hasBrick;
+            long markedCannons, markedBricks;
+        } cases[] = {{2, false, 0, 0}, {2, true, 0, 1}, {3, false, 3, 0}, {8, true, 8, 0}, {3, true, 3, 0}};
+        for (auto [cannons, hasBrick, markedCannons, markedBricks] : cases) {
+            SCOPED_TRACE(testing::Message() << cannons << " cannons" << (hasBrick ? " and a brick" : ""));
+            duel->Grid()->Clear();
+            for (int x = 0; x < cannons; ++x)
+                cannon = AddBrick(x, Row(victim, 5), 9, victim->Enemy, ObjectType::ShootingBrick);
+            if (hasBrick) AddBrick(8, Row(victim, 1), 9, victim->Enemy);
+            expect(markedCannons, markedBricks);
+        }
+        cannon->DestroySelf();
+        expect(0, 1);  // now that brick is what he must break
+        duel->Grid()->Clear();
     }
-    const Brick* brick = AddBrick(1, Row(Local(), 1), 9, Opponent());
-    Frames(1);
-    EXPECT_EQ(SignOf(brick), Arriving) << "breaking it would not save him";
-    brick->Cell()->Empty(true);
-    cannon->DestroySelf();
-    Frames(1);
-    EXPECT_TRUE(Signs().empty());
-    EXPECT_FALSE(IsEdgeInDanger(Local()) || IsEndForetold(Local())) << "breaking a cannon does";
 }
 
 TEST_F(Arrivals, AreForetoldWithWhatSuddenDeathDoesBeforeThem) {
@@ -357,26 +369,34 @@ TEST_F(Arrivals, KeepTheirSignsWhileTheirSideMoves) {
 }
 
 TEST_F(Arrivals, StayForetoldUntilTheLastBlowIsSeen) {
-    Begin();
-    duel->SetCurrentPlayer(Opponent());
-    const int health = Local()->Health();
-    AddBrick(3, Row(Local(), 2), health, Opponent(), ObjectType::KnightBrick);
-    AddBrick(4, Row(Local(), 1), health, Opponent());
-    AddBrick(5, Row(Opponent(), 1), Opponent()->Health(), Local());
-    AddBrick(6, Row(Local(), 5), 5, Opponent(), ObjectType::ShootingBrick);
-    Frames(1);
-    duel->GoToState<GameplayStateSpecialBricks>();
-    bool isForetold = true, isSeen = false;
-    Local()->onHealthValueChanged.Add(&listener, [&](PlayerController*, int left) { isSeen = left == 0; });
-    WaitUntil([&] { return isSeen || !(isForetold &= IsEndForetold(Local()) && IsEdgeInDanger(Local())); },
-              "the knight", 5);
-    EXPECT_TRUE(isForetold);
-    Frames(1);
-    EXPECT_TRUE(IsEndForetold(Local())) << "it marks who has fallen";
-    EXPECT_FALSE(IsEndForetold(Opponent()));
-    for (const PlayerController* player : {Local(), Opponent()}) EXPECT_FALSE(IsEdgeInDanger(player));
-    EXPECT_TRUE(Signs().empty());
-    EXPECT_FALSE(duel->HasEnded());
+    const int cannons = 2;
+    for (bool areCannonsEnough : {false, true}) {
+        SCOPED_TRACE(areCannonsEnough);
+        Begin();
+        duel->SetCurrentPlayer(Opponent());
+        const int health = Local()->Health();
+        if (areCannonsEnough) Local()->DealDamage(health - cannons, DamageSourceType::Other, true);
+        AddBrick(3, Row(Local(), 2), health, Opponent(), ObjectType::KnightBrick);
+        AddBrick(4, Row(Local(), 1), health, Opponent());
+        AddBrick(5, Row(Opponent(), 1), Opponent()->Health(), Local());
+        for (int x = 6; x < 6 + cannons; ++x)
+            AddBrick(x, Row(Local(), 5), 5, Opponent(), ObjectType::ShootingBrick);
+        Frames(1);
+        duel->GoToState<GameplayStateSpecialBricks>();
+        bool isForetold = true, isSeen = false;
+        Local()->onHealthValueChanged.Add(&listener,
+                                          [&](PlayerController*, int left) { isSeen = left == 0; });
+        WaitUntil(
+            [&] { return isSeen || !(isForetold &= IsEndForetold(Local()) && IsEdgeInDanger(Local())); },
+            "the last blow", 5);
+        EXPECT_TRUE(isForetold);
+        Frames(1);
+        EXPECT_TRUE(IsEndForetold(Local())) << "it marks who has fallen";
+        EXPECT_FALSE(IsEndForetold(Opponent()));
+        for (const PlayerController* player : {Local(), Opponent()}) EXPECT_FALSE(IsEdgeInDanger(player));
+        EXPECT_TRUE(Signs().empty());
+        EXPECT_FALSE(duel->HasEnded());
+    }
 }
 
 TEST_F(Arrivals, ShowWhichBrickStruckAndWhatItTook) {
