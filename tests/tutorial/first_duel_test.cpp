@@ -128,7 +128,10 @@ TEST_F(FirstDuel, AfterItsScriptAReloadLeadsToAFreeDuelThatExplainsItself) {
     }
     Duel()->LocalPlayerController()->DealDamage(999, DamageSourceType::Other, true);
     EXPECT_EQ(Duel()->LocalPlayerController()->Health(), 1);
-    PlayUntil([] { return IsDone(speech_suddendeath); });
+    PlayUntil([] {
+        Duel()->TopPlayer()->Heal(999);  // a lucky learner would win before it
+        return IsDone(speech_suddendeath);
+    });
     EXPECT_TRUE(IsDone(match_summary_ingame));
     for (const char* name : {"BRICKSCRASH", "SUDDENDEATHPLAYER", "SUDDENDEATHENEMY"})
         EXPECT_EQ(std::ranges::count(lines, Line(name)), 1) << name;
