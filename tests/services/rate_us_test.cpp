@@ -44,7 +44,7 @@ TEST_F(RateUs, ThreeWinsAskAfterTenMinutesUntilHeHasBeenToTheStore) {
     EXPECT_FALSE(AsksOnTheWayBack());
 }
 
-TEST_F(RateUs, WonMissionsCountButNobodyIsAskedInTheTutorial) {
+TEST_F(RateUs, WonMissionsCountButNobodyIsAskedBeforeTheLastLesson) {
     StartInMenu();
     RateUsManager::PauseFor(-1);
     RateUsManager::Instance()->PVEPointsToTrigger = 1;
@@ -52,7 +52,12 @@ TEST_F(RateUs, WonMissionsCountButNobodyIsAskedInTheTutorial) {
     WinMission();
     EXPECT_TRUE(Asks());
     TutorialController::isSkipped = false;
-    EXPECT_FALSE(RateUsManager::Instance()->CanShowPopup());
+    for (auto [done, mayAsk] : {std::pair(TutorialStep::win_screen, false),
+                                {TutorialStep::tutorial_end, false},
+                                {TutorialStep::MainMenuFTUEEnd, true}}) {
+        TutorialController::CompleteTutorialStep(done);
+        EXPECT_EQ(RateUsManager::Instance()->CanShowPopup(), mayAsk) << TutorialController::NameOf(done);
+    }
     TutorialController::isSkipped = true;
 }
 

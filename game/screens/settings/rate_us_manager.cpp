@@ -10,6 +10,7 @@
 #include "match/player_controller.h"
 #include "match/player_info.h"
 #include "profile/items/item_kinds.h"
+#include "profile/tutorial_controller.h"
 #include "pve/pve_data.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "screens/chests/open_chest_popup.h"
@@ -85,8 +86,8 @@ void RateUsManager::OnPopupClosed(const Type& dataModelType) {
 }
 
 bool RateUsManager::CanShowPopup() const {
-    return !HasRated() && !GameplayController::Tutorial() && ShowTime() &&
-           *ShowTime() < ToTimestamp(DateTime::UtcNow());
+    return !HasRated() && TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd) &&
+           !GameplayController::Tutorial() && ShowTime() && *ShowTime() < ToTimestamp(DateTime::UtcNow());
 }
 
 void RateUsManager::ShowPopup() {
