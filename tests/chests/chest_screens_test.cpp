@@ -6,6 +6,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "profile/chests/chest_slots_system.h"
 #include "profile/items/base_item_set.h"
@@ -112,6 +113,25 @@ TEST_F(ChestScreens, AChestIsStartedAndThenOpenedForBucks) {
     Wait(2);
     EXPECT_EQ(TextOf("Bars/Owned"), Concat(" ", Inventory().SoftCurrency(), "<sprite=0>"));
     EXPECT_FALSE(Sees("Filled"));
+}
+
+TEST_F(ChestScreens, AChestCanBeStartedOnceNoOtherOneIsOpening) {
+    StartWith([&](Account& account) {
+        const UnixTime startedAt = server->Now() - OpeningTime("Chest_Silver") + 6 * second;
+        account.SetRecord(
+            PlayerDataType::ChestSlotsData,
+            std::vector<ChestSlotData>{{0, "Chest_Silver", 1, 0}, {1, "Chest_Silver", 1, startedAt}});
+    });
+    auto button = [] { return Find("Start Opening Button")->Get<Image>()->sprite->name; };
+    Tap(slot);
+    EXPECT_EQ(button(), "button_navy");
+    Tap("Start Opening Button");
+    WaitFor("Another chest is already being opened.");
+    Wait(0.4);
+    Tap(slot);
+    WaitUntil([&] { return button() == "button_gold"; }, "the other chest's end");
+    Tap("Start Opening Button");
+    WaitFor("Filled/Timer");
 }
 
 TEST_F(ChestScreens, TooFewBucksSendNothing) {

@@ -70,6 +70,11 @@ const Lootbox* ChestSlotsSystem::GetLootboxAtSlot(int id) const {
     return nullptr;
 }
 
+bool ChestSlotsSystem::IsAnyOpening() const {
+    return std::ranges::find(_viewModels, ChestSlotViewModel::SlotState::Waiting,
+                             &ChestSlotViewModel::State) != _viewModels.end();
+}
+
 void ChestSlotsSystem::UpdateChestSlotData(const ChestSlotData& data) {
     ChestSlotData* record = FindRecord(data.Id);
     if (!record) return;

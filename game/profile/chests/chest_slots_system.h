@@ -37,6 +37,7 @@ public:
         return _viewModels;
     }
     const Lootbox* GetLootboxAtSlot(int id) const;
+    bool IsAnyOpening() const;  // then no other one can be started
     static int SecondsToHardCurrency(int seconds) { return _prices.SecondsToHardCurrency(seconds); }
 
     void StartOpeningChest(int id);

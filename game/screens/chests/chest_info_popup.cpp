@@ -62,14 +62,17 @@ void UIChestInfoPopup::OnPrepare() {
     ChestSlotViewModel* slot = Slot();
     _timerTransform->SetActive(slot != nullptr);
     if (!slot) return;
-    slot->onChanged.Add(this, &UIChestInfoPopup::OnUpdateView);
+    // Of the others, too: this one can't be started before they are open.
+    for (const auto& any : _chestSlotsSystem->ChestSlotViewModel())
+        any->onChanged.Add(this, &UIChestInfoPopup::OnUpdateView);
     // The wait has ended while the popup was covered, and no timer runs that would close it.
     if (slot->State() == SlotState::ToOpen) CloseIfCurrent();
 }
 
 void UIChestInfoPopup::OnCloseEnd() {
     _timerPanel->Stop();
-    if (Slot()) Slot()->onChanged.Remove(this, &UIChestInfoPopup::OnUpdateView);
+    for (const auto& any : _chestSlotsSystem->ChestSlotViewModel())
+        any->onChanged.Remove(this, &UIChestInfoPopup::OnUpdateView);
 }
 
 void UIChestInfoPopup::CloseIfCurrent() {
@@ -121,6 +124,8 @@ void UIChestInfoPopup::ShowSlot(const ChestSlotViewModel& slot) {
     if (slot.State() == SlotState::Locked) {
         _openingTimeTMP->SetText(ToTimeString(slot.OpeningTime(), 2));
         _openingTimeButtonTMP->SetText(ToTimeString(slot.OpeningTime(), 2));
+        _openButtonTransform->Get<Image>()->sprite =
+            Sprite::Find(_chestSlotsSystem->IsAnyOpening() ? "kit/button_navy" : "kit/button_gold");
     } else if (slot.State() == SlotState::Waiting) {
         _timerPanel->CountDown(slot.TimeLeft(), slot.OpeningTime(),
                                [popup = Ref(this)] { popup->CloseIfCurrent(); });

@@ -3,6 +3,7 @@
 #include "ui/framework/ui_popup.h"
 
 class AdSystem;
+class ChestSlotsSystem;
 class GrayscaleHelper;
 class Image;
 class ShopData;
@@ -51,6 +52,7 @@ private:
     Ref<AdSystem> _adSystem;
     Ref<ShopData> _shopData;
     Ref<UserProfile> _userProfile;
+    Ref<ChestSlotsSystem> _chestSlotsSystem;
     Ref<UITMPTimerPanel> _timerPanel;
     Ref<Object> _timerTransform;
     Ref<Image> _chestIcon;
@@ -76,8 +78,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIChestInfoPopup, (UIPopup),
                          (OnStartOpeningClick, OnInstantOpenClick, OnAdSkipClick, OnBuyButtonClick), (),
-                         (_adSystem, _shopData, _userProfile, _timerPanel, _timerTransform, _chestIcon,
-                          _chestNameTMP, _arenaTierTMP, _openingTimeTMP, _openingTimeButtonTMP,
+                         (_adSystem, _shopData, _userProfile, _chestSlotsSystem, _timerPanel, _timerTransform,
+                          _chestIcon, _chestNameTMP, _arenaTierTMP, _openingTimeTMP, _openingTimeButtonTMP,
                           _buyButtonPriceTMP, _openButtonTransform, _openNowButtonTransform,
                           _buyButtonTransform, _adGrayscale, _singleRewardPanelTemplate))
 };
