@@ -17,7 +17,7 @@
 namespace {
 constexpr const char* slot = "Slot Chest Panel(Clone)";
 constexpr const char* sandrel = "Avatar Panel(Clone) (sandrel)/Card";
-constexpr const char* firefly = "Ball Panel(Clone) (Ball_Firefly)/Card";
+constexpr const char* bubble = "Ball Panel(Clone) (Ball_Bubble)/Card";
 
 class Tour : public AroundDuels, public MenuDriver {
 protected:
@@ -107,10 +107,11 @@ TEST_F(Tour, AllThatIsWonBoughtAndChosenOutlastsARestart) {
     Tap("Select Button");
     Tap("Avatar Info Popup/Window/Close");
     Tap("Tabs/Balls");
-    ScrollTo(firefly);
-    Tap(firefly);
+    ScrollTo(bubble);
+    Tap(bubble);
+    const int bubbles = Player().BaseItemSet->Find("Ball_Bubble")->Count();
     Tap("Small/Buy");
-    WaitFor("Balls: 20");
+    WaitFor(Concat("Balls: ", bubbles + 10));
     Tap("Ball Info Popup/Window/Close");
 
     Tap("Bar/Coins");

@@ -161,7 +161,9 @@ TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
     EXPECT_THAT(log.lines, testing::Contains("Success buy bundleItem with Bundle_StarterPack"));
     EXPECT_EQ(chest->Reward->SoftCurrency, 1500);
     EXPECT_EQ(Balances(), std::pair(1500, 10));
-    EXPECT_EQ(Catalogue().Find("Ball_Firefly")->Count(), 10);
+    auto* ball = dynamic_cast<BallItem*>(Catalogue().Find("Ball_Bubble"));
+    EXPECT_EQ(ball->Count(), 10);
+    EXPECT_EQ(ball->Tier(), 1) << "no other arena is open when the pack is offered";
     EXPECT_FALSE(Sees("Special offer"));
     EXPECT_EQ(PlaceOf(Find("Chest_Gold")).y, chestsAt);
 }
