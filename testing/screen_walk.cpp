@@ -385,6 +385,16 @@ void Walk::Duels() {
     EndDuel(MatchResult::Win);
     Look("victory");
     Visit("Results/Rematch", "rematch");
+    Tap("BallChooser/Use");
+    PassTo("Match/Player");
+    Pass(1.5);
+    _server->WithAccount(Player().PlayFabId, [](Account& account) {
+        std::vector<ChestSlotData> row;
+        for (int slot = 0; slot < 4; ++slot) row.push_back({slot, "Chest_Gold", 1, 0});
+        account.SetRecord(PlayerDataType::ChestSlotsData, row);
+    });
+    EndDuel(MatchResult::Win);
+    Look("victory-without-chest");
     Tap("QuitResults");
     WaitForMenu();
     ClosePopups();

@@ -5,6 +5,7 @@
 #include "match/player_controller.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_statistics.h"
+#include "protocol/player/record_keys.h"
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/network_game_controller.h"
 #include "pvp/online/game_chat.h"
@@ -16,7 +17,16 @@
 #include "ui/framework/loading_throbber.h"
 
 namespace {
-using Results = AroundDuels;
+class Results : public AroundDuels {
+protected:
+    void FillChestSlots() {
+        server->WithAccount(UserProfile::Current()->PlayFabId, [](Account& account) {
+            std::vector<ChestSlotData> row;
+            for (int slot = 0; slot < 4; ++slot) row.push_back({slot, "Chest_Silver", 1, 0});
+            account.SetRecord(PlayerDataType::ChestSlotsData, row);
+        });
+    }
+};
 using testing::ElementsAre;
 using testing::EndsWith;
 
@@ -25,22 +35,28 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         MatchResult result;
         const char *ribbon, *speaker;
         int trophies, ownCoins, otherCoins;  // -1: none are shown
+        bool hasRoomForChest = true;
     };
     auto coinsOf = [](const std::string& side) {
         std::string path = "Results/" + side + "/Card/Coins";
         return Sees(path) ? std::stoi(TextOf(path).substr(sizeof "<sprite=0>")) : -1;
     };
+    const char* noRoom = "You have no room for another chest.";
     StartInMenu();
     const Arena& arena = FirstArena();
-    const int won = arena.TrophiesWon(), left = won - arena.TrophiesLost();
-    const Case cases[] = {{MatchResult::Win, "Victory", "Results/PlayerSays/Root", won, arena.Prize(), -1},
-                          {MatchResult::Lose, "Defeat", "Results/OpponentSays/Root", left, -1, arena.Prize()},
-                          {MatchResult::Draw, "Draw", nullptr, left, arena.EntryFee(), arena.EntryFee()}};
+    const int won = arena.TrophiesWon(), left = won - arena.TrophiesLost(), wonAgain = left + won;
+    const Case cases[] = {
+        {MatchResult::Win, "Victory", "Results/PlayerSays/Root", won, arena.Prize(), -1},
+        {MatchResult::Lose, "Defeat", "Results/OpponentSays/Root", left, -1, arena.Prize()},
+        {MatchResult::Draw, "Draw", nullptr, left, arena.EntryFee(), arena.EntryFee()},
+        {MatchResult::Win, "Victory", "Results/PlayerSays/Root", wonAgain, arena.Prize(), -1, false},
+        {MatchResult::Draw, "Draw", nullptr, wonAgain, arena.EntryFee(), arena.EntryFee(), false}};
     BeginDuel();
     for (const Case& each : cases) {
         SCOPED_TRACE(each.ribbon);
+        if (!each.hasRoomForChest) FillChestSlots();
         EndDuel(each.result);
-        EXPECT_FALSE(Sees("Results/Pot") || Sees("Results/Chest") || Sees("Results/Mark"));
+        EXPECT_FALSE(Sees("Results/Pot") || Sees("Results/Chest") || Sees(noRoom) || Sees("Results/Mark"));
         Skip(1.8);
         EXPECT_TRUE(Sees(each.ribbon));
         EXPECT_EQ(UIFacebookLoginPopupDM::LastMatchWasWon, each.result == MatchResult::Win);
@@ -49,7 +65,10 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         EXPECT_EQ(TextOf("Results/Player/Card/Trophies"), std::to_string(each.trophies));
         EXPECT_EQ(coinsOf("Player"), each.ownCoins);
         EXPECT_EQ(coinsOf("Opponent"), each.otherCoins);
-        EXPECT_EQ(Sees("Results/Chest/Picture"), each.result == MatchResult::Win);
+        Skip(3);  // longer than a floating text
+        const bool hasWon = each.result == MatchResult::Win;
+        EXPECT_EQ(Sees("Results/Chest/Picture"), hasWon && each.hasRoomForChest);
+        EXPECT_EQ(Sees(noRoom), hasWon && !each.hasRoomForChest);
         const std::string opponents = TextOf("Results/Opponent/Card/Trophies");
 
         Tap("Results/Rematch");
@@ -66,7 +85,7 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         EXPECT_TRUE(DragHandler::InputEnabled);
         EXPECT_EQ(ToText(Duel()->PvpGameInfo()->RemotePlayer.Trophies), opponents);
     }
-    EXPECT_EQ(server->Count("StartGame"), 4);
+    EXPECT_EQ(server->Count("StartGame"), 6);
 }
 
 TEST_F(Results, ASurrenderOffersNoRematchAndLeavesCoinsToRecover) {

@@ -65,7 +65,7 @@ void UIGameResultsMenu::OnUpdateView() {
     GoTo(Step::Rewards);
     HideCoins();
     _versus->SetActive(false);
-    _chestReward->SetActive(false);
+    HideChest();
     _rematchPriceTMP->SetText(Format("{0:n0}{1}", Duel().Arena->EntryFee(), TMPSpriteStrings::SoftCurrency));
     ShowPlayers();
     ShowRibbon();
@@ -140,9 +140,7 @@ Routine UIGameResultsMenu::ShowRewards() {
     if (AnimateTrophies()) co_await Seconds{stepTime};
     if (int fee = Duel().Arena->EntryFee(); fee > 0) co_await PayOutPot(fee);
     if (Duel().LocalPlayerMatchResult == MatchResult::Win) {
-        if (Duel().AreChestsFull)
-            FloatingTextController::Show(
-                LocalizationService::Instance()->GetFromFile("Texts", "FT_CHEST_NO_FREE_SLOTS"));
+        _noRoomForChest->SetActive(Duel().AreChestsFull);
         if (Duel().ChestData) {
             AnimateChest(Duel().ChestData->ChestId);
             co_await Seconds{stepTime};
@@ -182,6 +180,11 @@ void UIGameResultsMenu::AnimateChest(const std::string& chestId) {
     _chestRewardImage->sprite = SpritesManager::GetSprite(SpriteType::Chest, chestId);
     _chestReward->SetActive(true);
     SoundManager::Instance()->PlaySound(SoundId::menu_chest_reward);
+}
+
+void UIGameResultsMenu::HideChest() {
+    _chestReward->SetActive(false);
+    _noRoomForChest->SetActive(false);
 }
 
 // ---- The rematch
@@ -258,7 +261,7 @@ void UIGameResultsMenu::OnRematch() {
     StopRoutines();
     StartRoutine(CoinsAnimation(0));
     _localChat->HideChatPanel();
-    _chestReward->SetActive(false);
+    HideChest();
 }
 
 void UIGameResultsMenu::OnSecondPlayerQuit() {

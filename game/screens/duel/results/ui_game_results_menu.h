@@ -30,7 +30,8 @@ public:
 private:
     Ref<Object> _rematchButton, _continueButton, _ballSelectContainer, _waitingSign;
     Ref<Object> _ribbonWon, _ribbonLost, _ribbonDraw;
-    Ref<Object> _tutorialBubble1, _tutorialBubble2, _chestReward;
+    Ref<Object> _tutorialBubble1, _tutorialBubble2;
+    Ref<Object> _chestReward, _noRoomForChest;  // what a victory brought, or why nothing
     Ref<Text> _rematchPriceTMP;
     Ref<Image> _chestRewardImage;
     Ref<ParticleSystem> _confettiLeft, _confettiRight;
@@ -60,6 +61,7 @@ private:
     Routine ShowRewards();
     bool AnimateTrophies();  // false when there is nothing to show
     Routine PayOutPot(int fee);
+    void HideChest();
 
     void GoTo(Step step);  // shows what belongs to it, and nothing else
     bool CanPayFee() const;
@@ -72,6 +74,6 @@ private:
     BOOST_DESCRIBE_CLASS(UIGameResultsMenu, (UIPVPMenu), (OnRematchButtonClick, OnQuitButtonClick), (),
                          (_rematchButton, _continueButton, _ballSelectContainer, _waitingSign, _ribbonWon,
                           _ribbonLost, _ribbonDraw, _tutorialBubble1, _tutorialBubble2, _chestReward,
-                          _rematchPriceTMP, _chestRewardImage, _confettiLeft, _confettiRight,
+                          _noRoomForChest, _rematchPriceTMP, _chestRewardImage, _confettiLeft, _confettiRight,
                           _ballSelectPanel, _localChat, _remoteChat, _userProfile))
 };
