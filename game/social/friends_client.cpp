@@ -5,6 +5,7 @@
 #include "base/guid.h"
 #include "config/build_info.h"
 #include "core/debug_console.h"
+#include "engine/app/input.h"
 #include "engine/app/time.h"
 #include "profile/user_profile.h"
 #include "protocol/player/social.h"
@@ -59,6 +60,7 @@ void ZelmotChatFriendsClient::Init(UserProfile* current) {
 
 void ZelmotChatFriendsClient::Connect() {
     if (!_localPlayer || _line || _isPaused || !BackendClient::Route()) return;
+    _isElsewhere = false;
     _line = BackendClient::Route()->Open(chat::serviceName);
     Say({.op = Op::Login,
          .id = _localPlayer->PlayFabId,
@@ -82,6 +84,7 @@ void ZelmotChatFriendsClient::OnPause(bool isPaused) {
 }
 
 void ZelmotChatFriendsClient::Service() {
+    if (_isElsewhere && Input::IsButtonDown()) Connect();
     if (!_line) return;
     const bool isLost = _line->GetState() == Line::State::Closed;  // first: its last words are still read
     while (std::optional<std::string> text = _line ? _line->Receive() : std::nullopt) {
@@ -107,7 +110,10 @@ void ZelmotChatFriendsClient::OnMessage(const chat::Message& message) {
     switch (message.op) {
         case Op::Welcome: return OnConnected();
         case Op::Refused: Disconnect(); return onTokenRefused();
-        case Op::Replaced: LogInfo("[Chat] The player has connected from elsewhere"); return Disconnect();
+        case Op::Replaced:
+            LogInfo("[Chat] The player has connected from elsewhere");
+            _isElsewhere = true;
+            return Disconnect();
         case Op::Changed: return OnStatuses(message.statuses);
         case Op::Subscribed:
             OnStatuses(message.statuses);

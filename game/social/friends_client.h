@@ -10,7 +10,8 @@ class Line;
 class NetworkManager;
 
 // The game's end of the chat (server/chat/README.md): who is online, and what friends tell each other. It
-// connects again by itself. The NetworkManager owns it, and gives it frames and pauses.
+// connects again by itself, or once a player who has gone to another machine taps here again. The
+// NetworkManager owns it, and gives it frames and pauses.
 class ZelmotChatFriendsClient : public Referable {
 public:
     using StatusCallback = std::function<void(const std::string& id, FriendStatus)>;
@@ -58,7 +59,7 @@ private:
     std::vector<std::string> _unsubscribed;  // asked for together, in the next frame
     std::vector<chat::Message> _unsent;      // about friendships
     int _awaitedPresences = 0;
-    bool _isWelcome = false, _isPaused = false, _wasInitCalled = false;
+    bool _isWelcome = false, _isPaused = false, _wasInitCalled = false, _isElsewhere = false;
     float _reconnectTime = 1;  // seconds
     RoutineHandle _heartbeat, _reconnecting, _announcing;
 

@@ -292,6 +292,29 @@ TEST_F(FriendsChannel, ALostLineIsTriedAgainWithGrowingPausesAndAReplacedOneIsNo
     EXPECT_FALSE(Channel().IsConnectedToLobby() || newer.IsClosed());
 }
 
+TEST_F(FriendsChannel, WhoComesBackFromAnotherMachineHasHisFriendsAgainAtTheFirstTap) {
+    Other& bea = MeetFriend();
+    for (bool isOpenThere : {false, true}) {
+        SCOPED_TRACE(isOpenThere);
+        TestPlayer elsewhere = OwnAccount();
+        std::optional<Chatter> there(std::in_place, *server, elsewhere);
+        Wait(1);
+        ASSERT_FALSE(SeesOnline(bea));
+        if (!isOpenThere) there.reset();
+        const int before = route->chatLines;
+        Tap("PageBar/Community");
+        Tap("PageBar/Main");
+        Wait(0.2);
+        EXPECT_EQ(route->chatLines, before + 1);
+        EXPECT_TRUE(SeesOnline(bea));
+        EXPECT_EQ(StatusSeenBy(bea), chat::online);
+        EXPECT_TRUE(!there || there->IsClosed());
+        bea.chat->Send(ownId, About(FriendEvent::Challenge));
+        WaitForPopup(Kind::ChallengeReceived);
+        Answer("Cancel");
+    }
+}
+
 TEST_F(FriendsChannel, TheTokenIsAskedForUntilOneWorks) {
     server->Refuse("GetRoomToken", ErrorCode(1123), 1);
     server->Replace("GetRoomToken", R"({"Token":"stale"})", 1);
