@@ -148,7 +148,7 @@ Vector2 GameDriver::WaitForWay(std::string_view thing) {
     std::optional<Vector2> place;
     auto standsStill = [&] {
         std::optional<Vector2> before = std::exchange(place, PlaceToTap(thing));
-        return place && before && (*place - *before).Length() < stillness;
+        return place && before && (*place - *before).Length() < stillness && !EventSystem::OverlooksTaps();
     };
     WaitUntil(standsStill, Concat("a free way to tap ", thing));
     return *place;
@@ -190,6 +190,7 @@ void GameDriver::Drag(Vector2 fromPixels, Vector2 toPixels, double seconds) {
 }
 
 void GameDriver::PressKey(std::string_view key) {
+    while (EventSystem::OverlooksTaps()) Frame();
     for (bool isDown : {true, false}) {
         Input::FeedKey(key, isDown);
         Frame();

@@ -26,7 +26,7 @@ public:
                           double seconds = patience);
     static void WaitFor(std::string_view thing, double seconds = patience);  // until it is seen
 
-    // Waits until it stands still and nothing covers it, then presses and lets go.
+    // Waits until it stands still, nothing covers it and the player has seen it, then presses and lets go.
     static void Tap(std::string_view thing);
     // Presses twice in that place, whatever the first press has brought there. People take 0.1 to 0.4
     // seconds.

@@ -16,12 +16,15 @@ namespace {
 constexpr float dragThreshold = 10;
 constexpr float fingerWidth = 100;
 
-constexpr double doubleClickTime = 0.5;  // seconds between the two presses, at most
+// Seconds.
+constexpr double doubleClickTime = 0.5;  // between the two presses, at most
+constexpr double surpriseTime = 0.5;     // until a player has seen what came up by itself
 
 std::vector<std::unique_ptr<PointerEventData>> pointers;
 std::vector<PointerEventData*> listed;
 Ref<Object> selected;
 bool isSelecting;
+bool isByHand;
 
 void FindUnder(Vector2 screenPoint, std::vector<Ref<Object>>& found) {
     found.clear();
@@ -77,6 +80,7 @@ std::optional<Tap> lastTap;
 // When this frame and the last two have begun. What is seen in this one may have happened two frames ago,
 // since short taps are spread over several, and a popup's first frames can be long.
 std::array<double, 3> frames{};
+std::optional<double> surprisedAt;
 
 Object* FindButton(Object* element) { return EventSystem::FindHandler<IPointerClickHandler>(element); }
 
@@ -102,6 +106,16 @@ void NoteTap(const PointerEventData& pointer) {
 }  // namespace
 
 bool EventSystem::IsDoubleClick(double first) { return frames[2] - first <= doubleClickTime; }
+
+void EventSystem::OverlookTaps() { surprisedAt = Time::SinceStart(); }
+bool EventSystem::OverlooksTaps() { return surprisedAt && frames[2] - *surprisedAt <= surpriseTime; }
+
+bool EventSystem::IsByHand() { return isByHand; }
+void EventSystem::ByHand(const std::function<void()>& deed) {
+    const bool before = std::exchange(isByHand, true);
+    Guard(deed);
+    isByHand = before;
+}
 
 std::vector<Ref<Object>> EventSystem::ElementsUnder(Vector2 screenPoint) {
     std::vector<Ref<Object>> found;
@@ -173,7 +187,9 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.pressPosition = pointer.position;
     pointer.pressTime = Time::SinceStart();
     pointer.pressedRaw = top;
-    const bool isStray = CameUpUnderATap(top, pointer);  // and leaves the cursor in a new dialog's field
+    const bool isOverlooked = OverlooksTaps();
+    const bool isStray = isOverlooked || CameUpUnderATap(top, pointer);  // and leaves a field its cursor
+    if (isOverlooked) lastTap = {nullptr, pointer.position, pointer.pressTime};  // with its second half
     if (selected && !isStray && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
     Object* target = top;
     if (isStray && FindButton(top)) {
@@ -236,8 +252,8 @@ void EventSystem::ClickByKey(Object* element) {
     click.position = click.pressPosition =
         element->Rect()->RootCanvas()->WorldToScreen(Vector2(element->Rect()->WorldCenter()));
     click.pressTime = Time::SinceStart();
-    if (FindButton(Topmost(click.position)) == element)
-        Tell(element, &IPointerClickHandler::OnPointerClick, &click);
+    if (FindButton(Topmost(click.position)) == element && !OverlooksTaps())
+        ByHand([&] { Tell(element, &IPointerClickHandler::OnPointerClick, &click); });
 }
 
 void EventSystem::CancelPress(PointerEventData* pointer) {
@@ -322,14 +338,17 @@ void EventSystem::MoveSelection() {
 
 void EventSystem::Update() {
     frames = {Time::SinceStart(), frames[0], frames[1]};
-    FollowTouches();
-    FollowMouse();
-    MoveSelection();
+    ByHand([] {
+        FollowTouches();
+        FollowMouse();
+        MoveSelection();
+    });
 }
 
 void EventSystem::Clear() {
     pointers.clear();
     selected = nullptr;
     lastTap.reset();
+    surprisedAt.reset();
     isDeaf = false;
 }

@@ -51,6 +51,15 @@ public:
     // time of the first one.
     static bool IsDoubleClick(double first);
 
+    // Runs what the player does outside of the pointer events, such as by the back key.
+    static void ByHand(const std::function<void()>& deed);
+    static bool IsByHand();  // inside of either: what comes up now is no surprise to him
+
+    // For what has come up by itself, such as a popup. For half a second no tap and no back key counts, for
+    // they were meant for what was there before.
+    static void OverlookTaps();
+    static bool OverlooksTaps();
+
     // While it is set, no pointer meets any element: for screens that are still seen, but are going.
     static inline bool isDeaf = false;
 

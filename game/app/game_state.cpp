@@ -5,6 +5,7 @@
 #include "engine/app/input.h"
 #include "engine/app/time.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/input_field.h"
 #include "match/gameplay_controller.h"
 #include "platform/adverts/advert_card.h"
@@ -41,7 +42,7 @@ void GameState::CallAfterEnter() { std::exchange(callOnceAfterEnter, {})(); }
 
 void GameState::Update() {
     if (Input::IsKeyDown("Escape") && !InputField::TakesEscape() && !AdvertCard::IsShown())
-        OnBackButtonPress();
+        EventSystem::ByHand([this] { OnBackButtonPress(); });
 }
 
 void GameState::OnBackButtonPress() {
@@ -51,7 +52,7 @@ void GameState::OnBackButtonPress() {
     // At the title a newcomer's lesson is still to come, and a dialog there goes away like any other.
     const bool isInLesson = GameplayController::Tutorial() &&
                             TutorialController::StepCompleted(TutorialController::NewStep::tutorial_start);
-    if (!isInLesson) OnBackButtonPressed();
+    if (!isInLesson && !EventSystem::OverlooksTaps()) OnBackButtonPressed();
 }
 
 void AsyncGameState::ForceLoad() {

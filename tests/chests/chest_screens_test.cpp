@@ -75,7 +75,7 @@ protected:
         WaitFor("Tap to open!");
         EXPECT_FALSE(Sees("Tap to continue") || Sees("Flight"));  // of an earlier chest
         size_t cards = Chest()->Cards->size();
-        for (int taps = 0; taps < 40 && !Sees("Summary"); ++taps) TapAt(anywhere);
+        for (int taps = 0; taps < 60 && !Sees("Summary"); ++taps) TapAt(anywhere);
         ASSERT_TRUE(Sees("Summary"));
         EXPECT_EQ(CardsInSummary(), cards);
         Tap("Claim/Button");

@@ -122,6 +122,32 @@ TEST_F(FriendPopups, EveryWayOfNotAcceptingDeclinesOnce) {
     }
 }
 
+TEST_F(FriendPopups, AChallengeIsNotAnsweredByATapThatWasMeantForWhatItCovers) {
+    Other& bea = MeetFriend();
+    BeChallengedBy(bea);
+    Wait(0.5);
+    const Vector2 yes = PlaceOf(Find("ChallengePopup/Window/Content/Buttons/Accept"));
+    Answer("Cancel");
+    ToldTo(bea);
+    struct Case {
+        const char* name;
+        std::function<void()> hurry;
+    } cases[] = {{"a tap", [&] { TapAt(yes); }}, {"the back key", [] { Input::FeedKey("Escape", true); }}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        bea.chat->Send(ownId, About(FriendEvent::Challenge));
+        WaitUntil([] { return Shown().has_value(); });
+        Wait(0.2);
+        each.hurry();
+        Wait(1);
+        EXPECT_EQ(Shown(), Kind::ChallengeReceived);
+        EXPECT_THAT(ToldTo(bea), IsEmpty());
+        if (Shown()) Answer("Cancel");
+        ToldTo(bea);
+    }
+    Input::FeedKey("Escape", false);
+}
+
 TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
     Other& bea = MeetFriend();
     BeChallengedBy(bea);

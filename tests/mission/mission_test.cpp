@@ -376,7 +376,7 @@ TEST_F(Missions, ADoubleClickBuysAPowerUpOrABoosterAndNoMore) {
 
 TEST_F(Missions, AHoldOnABoosterThatIsCoveredLeavesNoTooltip) {
     Prepare({{{BrickAt(0, 0)}}});
-    Wait(0.5);
+    Wait(0.6);
     Vector2 booster = PlaceOf(Find("Slots/3/Booster"));
     Referable listener;
     CallAfter(&listener, 0.9f, [] {

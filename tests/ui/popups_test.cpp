@@ -1,5 +1,7 @@
 #include <random>
+#include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "tests/ui/screens_test.h"
@@ -309,6 +311,66 @@ TEST_F(Popups, WhoseOwnShowDoesNotScaleAreSeenAgain) {
         first->Close();
         Frames(60);
     }
+}
+
+// His finger was on the way to something else, and he hasn't seen it yet.
+TEST_F(Popups, ThatComeUpByThemselvesTakeNoTapAtFirst) {
+    int answers = 0, strays = 0;
+    auto* layer = group->object->Add<Canvas>();
+    layer->overrideSorting = true;
+    layer->sortingLayer = SortingLayer::Popups;
+    Add("Answer", third->object, {300, 300})->Add<Image>();
+    third->object->FindChild("Answer")->Add<Button>()->onClick.Add(group, [&] { ++answers; });
+    Object* below = Add("Below", canvas, {1080, 1920});
+    below->SetSiblingIndex(0);
+    below->Add<Image>();
+    below->Add<Button>()->onClick.Add(group, [&] { ++strays; });
+    auto open = [] { Open<ThirdDM>(); };
+    auto cover = [&] {
+        open();
+        Frames(60);
+        Open<FirstDM>();
+        Frames(60);
+    };
+    auto uncover = [&] { first->Close(); };
+    auto clickOnce = [&] {
+        open();
+        Frames(24);
+        Tap({0, 0});
+    };
+    auto pressBefore = [&] {
+        Touch(TouchPhase::Began, {0, 0});
+        open();
+        Frames(60);
+        Touch(TouchPhase::Ended, {0, 0});
+    };
+    struct Case {
+        const char* name;
+        std::function<void()> come;
+        double seconds;  // until the tap
+        bool counts;
+    } cases[] = {
+        {"by itself", open, 0.2, false},
+        {"when he has seen it", open, 0.6, true},
+        {"he has called it up", [&] { EventSystem::ByHand(open); }, 0.2, true},
+        {"what covered it has left by itself", [&] { cover(), uncover(); }, 0.2, false},
+        {"he has closed what covered it", [&] { cover(), EventSystem::ByHand(uncover); }, 0.2, true},
+        {"the second half of a double click", clickOnce, 0.25, false},
+        {"only the second tap, when the first was begun before", pressBefore, 0.6, true},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        answers = 0;
+        each.come();
+        while (!third->object->IsActive()) Frames(1);
+        Frames(int(each.seconds * 60));
+        Tap({0, 0});
+        EXPECT_EQ(answers, each.counts);
+        EXPECT_TRUE(third->object->FindChild("Answer")->Get<Button>()->IsInteractable());
+        UIPopupGroup::CloseAll();
+        Frames(90);
+    }
+    EXPECT_EQ(strays, 0);
 }
 
 TEST_F(Popups, BindersShowThisOpeningsValuesAndReadNoTagsInThem) {

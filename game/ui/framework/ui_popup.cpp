@@ -6,6 +6,7 @@
 #include "core/sound/play_sound.h"
 #include "engine/app/time.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
 
 struct UIPopup::Opening {
@@ -15,6 +16,7 @@ struct UIPopup::Opening {
     std::function<void()> onOpenFinish, onCloseFinish{};  // each until it has been called
     bool waitsForOthers = false;  // it covers or was covered: it comes only when the screen is clear
     bool isPutAside = false;      // by a simple close: it keeps its place in the history, unseen
+    bool isAnswer = EventSystem::IsByHand();  // the player has opened it, or closed what covered it
 };
 
 std::vector<UIPopupGroup::Entry> UIPopupGroup::_popupsHistory, UIPopupGroup::_closed;
@@ -192,6 +194,7 @@ bool UIPopupGroup::TryClose(const Type& dmType, bool isSimpleClose, std::functio
     }
     if (current->group != this) return false;
     _popupsHistory.pop_back();
+    if (IsPopupOpen()) _popupsHistory.back()->isAnswer = EventSystem::IsByHand();
     current->onCloseFinish = std::move(onCloseFinish);
     _closed.push_back(current);
     if (current->popup) current->popup->_simpleOpening = nullptr;
@@ -302,6 +305,7 @@ void UIPopupGroup::ShowPopup(UIPopup* popup, const Entry& entry) {
                              if (then) then();
                          });
     PlaySound(SoundId::menu_popup);
+    if (!std::exchange(entry->isAnswer, false)) EventSystem::OverlookTaps();
     entry->popup->Prepare(entry->dataModel);  // by its Ref, since a hook may unload the scene
     entry->popup->UpdateView();
     onPopupOpened(entry->popup->DataModelType());
