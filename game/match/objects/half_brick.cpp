@@ -29,4 +29,3 @@ void HalfBrick::ApplyRotation(int quarterTurns, bool cameraRotated) {
 }
 
 REGISTER(HalfBrick);
-REGISTER(DiamondBrick);

@@ -21,10 +21,3 @@ private:
     BOOST_DESCRIBE_CLASS(HalfBrick, (Brick), (TestRotation), (),
                          (_sprites, _lifeTextPositions, _shadow, _testRotation, _testCameraRotated))
 };
-
-class DiamondBrick : public Brick {
-public:
-    ObjectType objectType() const override { return ObjectType::DiamondBrick; }
-
-    BOOST_DESCRIBE_CLASS(DiamondBrick, (Brick), (), (), ())
-};

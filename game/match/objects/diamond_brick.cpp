@@ -1,0 +1,4 @@
+#include "match/objects/diamond_brick.h"
+#include "base/register.h"
+
+REGISTER(DiamondBrick);
