@@ -1,4 +1,5 @@
 #include "config/init_data.h"
+#include <gmock/gmock.h>
 #include <boost/json.hpp>
 #include <fstream>
 #include <map>
@@ -9,6 +10,9 @@
 #include "tests/engine/engine_test.h"
 
 namespace json = boost::json;
+using testing::Each;
+using testing::Ge;
+using testing::Gt;
 
 namespace {
 // Looks for members that were read from a file but don't come back, as the records don't know them.
@@ -104,6 +108,7 @@ TEST_F(ConfigFiles, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
              {avatar.BonusBallsPerLevel.size(), avatar.LuckPerLevel.size(), avatar.HPPerLevel.size(),
               skill.Value1.size(), skill.Value2.size(), skill.Value3.size()})
             EXPECT_GE(entries, levels);
+        EXPECT_THAT(avatar.HPPerLevel, Each(Gt(0)));
         for (size_t level = 1; level < avatar.HPPerLevel.size(); ++level)
             EXPECT_GT(avatar.HPPerLevel[level], avatar.HPPerLevel[level - 1]);
     }
@@ -156,7 +161,16 @@ TEST_F(ConfigFiles, OrdersTheArenas) {
     EXPECT_TRUE(tutorial.IsEnabled && !tutorial.IsVisible && tutorial.EntryFee == 0);
 
     for (const ArenaData& arena : arenas) {
+        SCOPED_TRACE(arena.Id);
+        EXPECT_THAT((std::vector{arena.InitialBrickHealth, arena.BaseGameplayMaxTurns,
+                                 arena.SuddenDeathMaxTurns, arena.ShootTime, arena.SuddenDeathShootTime}),
+                    Each(Gt(0)));
+        EXPECT_THAT((std::vector{arena.BrickHealthIncrement, arena.MinimumRoundsCooldown, arena.MustToHappen,
+                                 arena.KnightMinimumRoundsCooldown, arena.KnightMustToHappen,
+                                 arena.TankMinimumRoundsCooldown, arena.TankMustToHappen}),
+                    Each(Ge(0)));
         EXPECT_FALSE(arena.SuddenDeathHealthDrop.empty());
+        EXPECT_THAT(arena.SuddenDeathHealthDrop, Each(Gt(0)));
         EXPECT_TRUE(arena.SpecialBrickChance == 0 || arena.ShieldedBrickWeight + arena.ShootingBrickWeight +
                                                              arena.KnightBrickWeight + arena.TankBrickWeight >
                                                          0);
@@ -204,6 +218,8 @@ TEST_F(ConfigFiles, HasFormationsThatFitTheBoard) {
         ASSERT_EQ(formation.Formation.size() % width, 0u);
         ASSERT_EQ(formation.EnemyFormation.size() % width, 0u);
         EXPECT_GT(bricks(formation.Formation), 0u);
+        EXPECT_THAT(formation.Formation, Each(Ge(0)));
+        EXPECT_THAT(formation.EnemyFormation, Each(Ge(0)));
         // A list ends next to its owner's edge row. The upper side sees the board turned around.
         const auto& enemy = formation.EnemyFormation.empty() ? formation.Formation : formation.EnemyFormation;
         std::set<size_t> cells;

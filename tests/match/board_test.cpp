@@ -6,6 +6,7 @@
 #include "tests/match/match_test.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -90,7 +91,17 @@ TEST_F(Board, RefusesWhatCannotStandThere) {
     EXPECT_FALSE(grid->CreateArenaObject(model(ObjectType::Brick), -1, 2, top, true));
     EXPECT_FALSE(grid->CreateArenaObject(model(ObjectType::Empty), 3, 2, top, true));
     EXPECT_FALSE(grid->CreateArenaObject(nullptr, 3, 2, top, true));
+    EXPECT_FALSE(grid->CreateArenaObject(model(ObjectType(99)), 3, 2, top, true)) << "without a template";
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("templates/Pool/")));
     EXPECT_EQ(grid->GetObjects(top).size(), 0u);
+}
+
+TEST_F(Board, HasATemplateForEveryKind) {
+    for (int kind = int(ObjectType::Brick); IsObjectType(kind); ++kind) {
+        ArenaObject* created = ArenaObject::CreateArenaObject(ObjectType(kind));
+        ASSERT_TRUE(created) << kind;
+        EXPECT_EQ(created->objectType(), ObjectType(kind));
+    }
 }
 
 TEST_F(Board, BallsMeetObjectsInTheirCellsWhateverTheEyeSees) {

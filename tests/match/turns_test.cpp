@@ -208,7 +208,7 @@ TEST_F(Turns, RowsFromAPeerAreChecked) {
     ASSERT_TRUE(state->SetObjectTypesCurrent({{1, 22}, {}}));
     EXPECT_THAT(state->GetRow(0), ElementsAre(ObjectType::Brick, ObjectType::TankBrick));
     for (const std::vector<std::vector<int>>& bad :
-         {std::vector<std::vector<int>>{{1}}, {{1}, {23}}, {{-1}, {}}, {{1}, std::vector<int>(10, 1)}})
+         {std::vector<std::vector<int>>{{1}}, {{1}, {99}}, {{-1}, {}}, {{1}, std::vector<int>(10, 1)}})
         EXPECT_FALSE(state->SetObjectTypesCurrent(bad));
     EXPECT_THAT(state->GetRow(0), SizeIs(2));
     EXPECT_THAT(TakeErrors(), SizeIs(4));

@@ -29,7 +29,9 @@ bool IsBonus(ObjectType type) {
 
 ArenaObject* ArenaObject::CreateArenaObject(ObjectType type) {
     Object* instance = Pool::Take(NameOf(type));
-    return instance ? instance->Get<ArenaObject>() : nullptr;
+    auto* created = instance ? instance->Get<ArenaObject>() : nullptr;
+    if (!created) LogError("templates/Pool/", NameOf(type), ".json is missing, or has no ArenaObject");
+    return created;
 }
 
 ArenaObject* ArenaObject::CreateArenaObject(ArenaObjectModelPtr model) {
