@@ -13,7 +13,8 @@ install_packages() {
     [ "$(id -u)" = 0 ] || root=sudo
     command -v apt-get >/dev/null && {
         $root apt-get update -qq
-        $root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -qq --no-install-recommends "$missing" >/dev/null
+        $root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -qq --no-install-recommends "$missing" >/dev/null &&
+            touch CMakeLists.txt # every build then looks for its libraries anew
     } || echo "That failed. The build goes on, but it wants these, by whatever names they have here."
 }
 
@@ -33,8 +34,11 @@ thin_out_progress() {
 
 # build FOLDER [cmake options]
 build() {
-    local folder=$1
+    local folder=$1 checkout
     shift
+    # In a copied or moved checkout, the old build's files and links still lead to the first place.
+    checkout=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+    [ "$checkout" -ef . ] || rm -rf "$folder"
     if [ ! -f "$folder/build.ninja" ]; then
         echo "Configuring $folder"
         cmake -G Ninja -B "$folder" "$@" >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
