@@ -29,12 +29,15 @@ inline chat::Body YesOf(const std::string& id, const std::string& challengerId,
             {{RoomName, room}, {ArenaId, arena}, {PlayerA, challengerId}, {PlayerB, id}}};
 }
 
+std::string GamesReleaseVersion();  // only players of one see each other
+
 // A connection to the chat service, without the game.
 class Chatter {
 public:
     explicit Chatter(TestServer& server) : _server(server), _line(server.Route()->Open(chat::serviceName)) {}
     // Logged in and online, with the welcome read.
-    Chatter(TestServer& server, TestPlayer& player, const std::string& version = "0.1.0") : Chatter(server) {
+    Chatter(TestServer& server, TestPlayer& player, const std::string& version = GamesReleaseVersion())
+        : Chatter(server) {
         std::string token = player.Call(direct::GetRoomToken{}).Token;
         Say({.op = chat::Op::Login, .id = player.id, .token = token, .version = version});
         Say({.op = chat::Op::SetStatus, .status = chat::online});

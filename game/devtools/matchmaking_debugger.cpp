@@ -27,7 +27,7 @@ MatchmakingDebugger::MatchmakingDebugger() = default;
 MatchmakingDebugger::~MatchmakingDebugger() = default;
 
 void MatchmakingDebugger::Start() {
-    _client = std::make_unique<Watcher>(AppId(), version);
+    _client = std::make_unique<Watcher>(AppId(), version.empty() ? ZelmotGameClient::AppVersion : version);
     _connectButton->pointerClick.Add(this, [this](PointerEventData*, bool) {
         if (UserProfile* profile = UserProfile::Current()) ConnectToRooms(profile->Token, profile->PlayFabId);
     });

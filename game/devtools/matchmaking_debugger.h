@@ -10,7 +10,7 @@ class Text;
 // Shows a developer the rooms in which players wait. Put the template "Dev/MatchmakingDebugger" on a canvas.
 class MatchmakingDebugger : public Behaviour {
 public:
-    std::string version = "1.0.1";  // it sees only the games of this one
+    std::string version = "1.0.1";  // it sees only games of this one; empty: of its own
     bool UseProduction = false;
 
     MatchmakingDebugger();

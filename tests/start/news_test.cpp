@@ -29,7 +29,7 @@ TEST_F(News, AreAskedForUntilTheyCome) {
 TEST_F(News, ThatAreBrokenOrForLaterVersionsAreLeftOut) {
     DateTime written(2020, 5, 1, 12, 0, 0, DateKind::Utc);
     direct::GetTitleNews::Response answer;
-    for (const char* body : {R"({"Version":"0.1.1"})", "{broken", R"({"Version":"0.1.0"})", "{}",
+    for (const char* body : {R"({"Version":"99.0.0"})", "{broken", R"({"Version":"0.1.0"})", "{}",
                              R"({"Version":"0.x.0"})", R"({"Version":"0.0.9"})", R"({"Version":"7"})"})
         answer.News.push_back({"Title", written, body});
     server->Replace("GetTitleNews", ToJson(answer));

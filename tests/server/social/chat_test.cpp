@@ -107,7 +107,7 @@ TEST_F(ChatLine, ANewerConnectionReplacesTheOlderAndOnlyEqualVersionsMeet) {
     EXPECT_TRUE(older.IsClosed());
     EXPECT_THAT(adas.Heard(), IsEmpty());
 
-    Chatter updated(server, bob, "0.2.0");
+    Chatter updated(server, bob, "another");
     EXPECT_EQ(Watch(updated, ada), 0);
     adas.Send(bob.id, challenge);
     EXPECT_THAT(adas.Heard(), ElementsAre(Changed(bob, 0)));
