@@ -10,7 +10,7 @@ class Text;
 // Shows a developer the rooms in which players wait. Put the template "Dev/MatchmakingDebugger" on a canvas.
 class MatchmakingDebugger : public Behaviour {
 public:
-    std::string version = "1.0.1";  // it sees only games of this one; empty: of its own
+    std::string version = "1.0.1";  // whose games it sees; empty: its own build's
     bool UseProduction = false;
 
     MatchmakingDebugger();
