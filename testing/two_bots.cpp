@@ -57,6 +57,7 @@ public:
             App::Frame(_player.frameTime);
             if (std::string phase = Phase(); phase != noted) TwoGames::Note("phase", noted = phase);
         }
+        if (_isReporting) AwaitResultInMenu();
         UserProfileStatistics& statistics = *Profile().Statistics;
         TwoGames::Note("books", Books(Profile().Inventory->SoftCurrency(), statistics.TotalGames(),
                                       statistics.TotalWins(), statistics.Trophies()));
@@ -68,17 +69,26 @@ private:
     Random _chance;
     Ref<GameplayControllerPVP> _duel;
     bool _isReporting = false;
+    int _match = 0;
     std::optional<double> _resultsSince;
     std::map<std::string, int> _counts;
 
     static UserProfile& Profile() { return *UserProfile::Current(); }
     void Count(const std::string& what) { TwoGames::Note(what, ToText(++_counts[what])); }
     void NoteOfMatch(const char* what, const std::string& value) {
-        TwoGames::Note(Concat(what, " ", _duel->RematchesCount()), value);
+        if (_duel) _match = _duel->RematchesCount();
+        TwoGames::Note(Concat(what, " ", _match), value);
     }
 
-    void NoteResult() {
-        const MatchResult result = _duel->PvpGameInfo()->LocalPlayerMatchResult;
+    // He has given up on an absent player, and nobody knew yet who had won.
+    void AwaitResultInMenu() {
+        const std::vector<GameLog>& duels = Profile().Data->GameQueue;
+        GameDriver::WaitUntil([&] { return int(duels.size()) > _match; }, "the duel's end in the books", 90);
+        NoteResult(duels.back().MatchResult);
+        NoteOfMatch("booked", "yes");
+    }
+
+    void NoteResult(MatchResult result) {
         NoteOfMatch("result", result == MatchResult::Win    ? "Win"
                               : result == MatchResult::Lose ? "Lose"
                                                             : "Draw");
@@ -120,14 +130,14 @@ private:
             });
         GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController*) {
             const PVPGameInfo& info = *_duel->PvpGameInfo();
-            if (!info.IsUndecided) NoteResult();
+            if (!info.IsUndecided) NoteResult(info.LocalPlayerMatchResult);
             NoteOfMatch("last phase", PhaseOfTurn());
             _isReporting = true;
             if (info.PlayerQuit) NoteOfMatch("quit", "yes");
             if (info.BotGame) TwoGames::Note("bot", "yes");
         });
         GameplayController::onGameEnded.Add(this, [this](GameplayController*) {
-            NoteResult();
+            NoteResult(_duel->PvpGameInfo()->LocalPlayerMatchResult);
             NoteOfMatch("booked", "yes");
             _isReporting = false;
             _resultsSince = Time::SinceStart();
@@ -139,7 +149,9 @@ private:
             if (line.text.starts_with("Game is not synced")) Count("corrections");
             if (line.text.starts_with("The opponent plays nothing")) Count("guards");
             if (line.text.starts_with("Room is already closed")) NoteOfMatch("room lost", "yes");
-            if (line.text.find("other player") != line.text.npos) TwoGames::Note("refusal", line.text);
+            const bool isTooEarly = line.text.ends_with("may still come back to this duel");
+            if (!isTooEarly && line.text.find("other player") != line.text.npos)
+                TwoGames::Note("refusal", line.text);
             const bool isOfLine =
                 line.text.starts_with("Error on connection") || line.text.starts_with("PlayFab error");
             // The parcel's second hit.
@@ -242,7 +254,7 @@ void TwoBots::CompareResults(std::vector<std::string>& faults) const {
         const std::string results = both("result");
         const bool isWon = results.find("Win") != results.npos, isLost = results.find("Lose") != results.npos,
                    hasOnlyOneBegun = results == "Win" || results == "Draw";
-        if (results == "WinWin" || (isLost && !isWon && both("gave up") != "yesyes") ||
+        if (results == "WinWin" || (isLost && !isWon) ||
             (isWon && !isLost && !hasOnlyOneBegun && both("room lost").empty()))
             faults.push_back(Concat("result ", match, ": ", results));
     }

@@ -36,7 +36,6 @@ public:
     int Count(const std::string& what) const;
 
     // When both have ended: all that is wrong between the two games, and between each and the server's books.
-    // Both may lose only when both have given up.
     std::vector<std::string> Faults();
 
 private:

@@ -5,7 +5,7 @@
 #include <unistd.h>
 #include <csignal>
 #include <deque>
-#include <span>
+#include <ranges>
 #include "backend/backend_client.h"
 #include "backend/line/server_route.h"
 #include "base/date_time.h"
@@ -187,7 +187,7 @@ struct Seat {
     TwoGames::Notes notes;
     std::map<int, std::unique_ptr<Line>> lines;
     std::deque<UnderWay> toServer, toGame;
-    double delay = 0, cutUntil = 0;
+    double delay = 0, cutUntil = 0, sleepsUntil = 0;
     TwoGames::Manner manner = TwoGames::Closed;
 
     ~Seat() {
@@ -255,9 +255,7 @@ struct TwoGames::State {
     std::optional<TestServer> server;
     Seat seats[2];
     std::string lastMeeting;
-    double sleepsUntil = 0;
-
-    std::span<Seat> Awake() { return std::span(seats).subspan(now < sleepsUntil); }
+    double serverSleepsUntil = 0;
 };
 
 TwoGames::TwoGames(const std::function<void(int)>& script, int seed) : _state(std::make_unique<State>()) {
@@ -286,12 +284,12 @@ TwoGames::~TwoGames() = default;
 void TwoGames::RunUntil(const std::function<bool()>& isSo, double seconds) {
     for (const double limit = now + seconds; !isSo(); now += beat) {
         if (now > limit) throw std::runtime_error(Concat("Waited in vain for ", seconds, " s", LastLogs()));
-        std::span<Seat> awake = _state->Awake();
+        auto awake = std::views::filter(_state->seats, [](Seat& seat) { return now >= seat.sleepsUntil; });
         for (Seat& seat : awake)
             if (auto failure = seat.Hear())
                 throw std::runtime_error(
                     Concat("Game ", &seat - _state->seats, " has failed: ", *failure, LastLogs()));
-        if (awake.size() == 2) {
+        if (now >= _state->serverSleepsUntil) {
             for (Seat& seat : awake) seat.CarryToServer(Server());
             Server().Step();
         }
@@ -343,9 +341,12 @@ bool TwoGames::IsCut(int seat) const { return _state->seats[seat].IsCut(); }
 void TwoGames::SetDelay(int seat, double seconds) { _state->seats[seat].delay = seconds; }
 
 void TwoGames::Sleep(double seconds) {
-    _state->sleepsUntil = now + seconds;
+    _state->serverSleepsUntil = now + seconds;
+    SleepAlone(0, seconds);
     RunFor(seconds);
 }
+
+void TwoGames::SleepAlone(int seat, double seconds) { _state->seats[seat].sleepsUntil = now + seconds; }
 
 const TwoGames::Notes& TwoGames::NotesOf(int seat) const { return _state->seats[seat].notes; }
 

@@ -51,6 +51,8 @@ public:
     // The machine of the server and game 0 sleeps: neither sees any time pass, until it is all over at once
     // for the server. The other game plays on.
     void Sleep(double seconds);
+    // The machine of one game sleeps: no time passes for it, and all that it is sent waits there.
+    void SleepAlone(int seat, double seconds);
 
     const Notes& NotesOf(int seat) const;
     std::string NoteOf(int seat, const std::string& key) const;   // empty when there is none

@@ -15,8 +15,11 @@
 //   both     both challenge each other and both accept, over slow lines
 //   closing  both close their games, one after the other
 //   clock    the clock of the server's machine jumps
+//   sleep    one player's machine sleeps
+//   absent   one gives up on the other, whose line is dead or whose game is closed
+//   crash    one game is killed, and the other player closes his and comes back at once
 //   moments  all of these in turn
-// In every test run: moments 6
+// In every test run: moments 9
 #include <cstdio>
 #include "base/random.h"
 #include "base/text.h"
@@ -217,7 +220,9 @@ const std::map<std::string, void (Run::*)()> runs{{"same", &Run::Same},
 const std::vector<std::pair<std::string, Story::Moment>> moments{
     {"fee", &Story::DeadLineAtTheFee}, {"friends", &Story::TwoFriendsChallenged},
     {"yes", &Story::LateYes},          {"both", &Story::BothSayYes},
-    {"closing", &Story::BothClose},    {"clock", &Story::ClockJumps}};
+    {"closing", &Story::BothClose},    {"clock", &Story::ClockJumps},
+    {"sleep", &Story::OneSleeps},      {"absent", &Story::OneGivesUp},
+    {"crash", &Story::OneIsKilled}};
 
 std::vector<std::string> Play(const std::string& kind, int seed) {
     if (auto found = runs.find(kind); found != runs.end()) {

@@ -5,6 +5,10 @@
 #include "core/sound/sound_manager.h"
 #include "engine/scenes/scene.h"
 
+namespace {
+constexpr float reportPause = 10;  // seconds
+}
+
 void InitializingGameState::Enter() {
     GameState::Enter();
     Scenes::Load("UICommon");  // stays until a reload
@@ -19,7 +23,15 @@ void InitializingGameState::Exit() {
 void MainMenuGameState::Enter() {
     GameState::Enter();
     if (auto* sounds = SoundManager::Instance()) sounds->SetSoundEnabled(true);
-    MatchReports::SendKept();  // of a match that was left before its result was reported
+    StartRoutine(ReportMatches());
+}
+
+// Those that were left before their result was reported. The server may know only later how a duel has ended.
+Routine MainMenuGameState::ReportMatches() {
+    while (true) {
+        MatchReports::SendKept();
+        co_await RealSeconds{reportPause};
+    }
 }
 
 const GameStateItem* GameStates::GetGameStateItem(GameStateType type) const {

@@ -18,6 +18,9 @@ public:
 protected:
     std::vector<std::string> SceneNames() const override { return {"UITivaneMenu", "UIOutgame"}; }
 
+private:
+    Routine ReportMatches();
+
     BOOST_DESCRIBE_CLASS(MainMenuGameState, (AsyncGameState), (), (), ())
 };
 

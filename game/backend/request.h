@@ -78,7 +78,8 @@ public:
         if (!result.scriptError || !TryAgain()) BackendRequest::ResultCallback(result);
     }
     void ErrorCallback(const BackendError& error) override {
-        if (!TryAgain()) BackendRequest::ErrorCallback(error);
+        const bool cameTooEarly = error.Code == ErrorCode::ServerFailed;
+        if (cameTooEarly || !TryAgain()) BackendRequest::ErrorCallback(error);
     }
 
 protected:

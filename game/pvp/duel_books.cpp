@@ -192,9 +192,10 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
     request->Call([=, books = Ref(this)](const auto& response) {
         if (!response) {
             LogInfo("Response is null");
+            const bool hasGivenUp = report.WasCutOff == false;
             if (report.MatchResult != int(MatchResult::Win) && !report.IsUndecided) {
                 info->TrophiesChange = -info->Arena->TrophiesLost();
-            } else if (books && !OfflineManager::OfflineMode) {
+            } else if (books && !hasGivenUp && !OfflineManager::OfflineMode) {
                 books->StartRoutine(books->SendEndAgain(id, report, info, done));
                 return;
             }

@@ -241,6 +241,8 @@ void GameplayControllerPVP::OnGameEnded() {
     LogInfo("SendEndGameRequest, matchResult:", player.IsWinner(), ", pluses:", player.PlusesCollected,
             ", blocks:", player.BlocksDestroyed);
     GetOrAdd<DuelBooks>()->ReportEnd(_pvpGameInfo, player.BlocksDestroyed, [this](bool answered) {
+        // He has given up on an absent player, who may still come back and win. His books will tell it.
+        if (!answered && _pvpGameInfo->IsUndecided) return QuitToMainMenu();
         if (answered && Tutorial()) EndTutorialMatch(*_topPlayer);
         GameplayController::OnGameEnded();
         Brick::onAnyDamaged.Remove(this, &GameplayControllerPVP::OnBrickDamaged);

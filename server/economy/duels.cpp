@@ -36,10 +36,9 @@ REGISTER_TABLES("duels", R"(
                 "ALTER TABLE duels ADD COLUMN is_deserted INTEGER NOT NULL DEFAULT 0;", R"(
     ALTER TABLE duels DROP COLUMN is_judged;
     ALTER TABLE duels DROP COLUMN is_deserted;
-    ALTER TABLE duels ADD COLUMN run TEXT; -- the server's, in which it began; at last the one in which it ended
+    ALTER TABLE duels ADD COLUMN run TEXT; -- the server's, in which it began
     ALTER TABLE duels ADD COLUMN opponents_start INTEGER; -- names the same duel in the opponent's books
-    -- The MatchResult if the game can't tell it: none while the opponent is there. It holds from that uptime
-    -- of the run on, and whatever becomes of the server if that is 0.
+    -- The MatchResult if the game can't tell it, from that uptime of the run on: none while the opponent is there.
     ALTER TABLE duels ADD COLUMN verdict INTEGER;
     ALTER TABLE duels ADD COLUMN verdict_from INTEGER NOT NULL DEFAULT 0;)");
 
@@ -157,27 +156,6 @@ std::optional<int> LossOfOpponent(const Account& winner, const GameLog& duel, co
     return -std::min(arena.RatingLost, FindById(arenas, arena.Id)->RankingPoints);
 }
 
-// Nobody loses a duel that nobody has won. The opponent's game reads it at its next start; what an advert has
-// brought back stays his.
-void TakeBackDefeat(const Account& account, const GameLog& duel) {
-    std::optional<GameLog> his = EndForOpponent(account, duel);
-    const ArenaData* arena =
-        his && his->MatchResult == MatchResult::Lose ? EnabledArena(account, his->ArenaId) : nullptr;
-    if (!arena) return;
-    Account loser = account.Other(duel.OpponentInfo.Id).value();
-    const int trophies = -std::exchange(his->RankChange, 0);
-    his->MatchResult = MatchResult::Draw;
-    loser.AddBalance(CurrencyCode::Coins, arena->EntryFee);
-    loser.AddStatistic(Statistic::Trophies, trophies);
-    auto arenas = ArenasOf(loser);
-    ArenaProgress& progress = *FindById(arenas, arena->Id);
-    progress.RankingPoints = AddClamped(progress.RankingPoints, trophies);
-    UnlockArenas(loser, arenas);
-    loser.SetRecord(PlayerDataType::ArenasProgress, arenas);
-    loser.Db().Run("UPDATE duels SET log = ?, recovery = 0 WHERE account = ? AND started_at = ?",
-                   ToJson(*his), loser.Row(), his->StartTimeEpoch);
-}
-
 std::optional<std::string> AnswerToStart(const Account& account, const std::string& id) {
     return account.Db().Text("SELECT answer FROM answers WHERE account = ? AND id = ? AND call = ?",
                              account.Row(), id, cloud::StartGame::name);
@@ -213,7 +191,6 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
 
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
     log.MatchResult = ResultOf(account, call, log);
-    if (log.MatchResult != MatchResult::Win) TakeBackDefeat(account, log);
     log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
     if (won) log.OpponentRankChange = LossOfOpponent(account, log, *arena);
@@ -229,12 +206,12 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     if (won) CountForLeaderboards(account, arena->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
-    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5, run = ?6,
+    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
                         end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
                         WHERE account = ?1 AND started_at = ?2)",
                      account.Row(), log.StartTimeEpoch, ToJson(log),
                      chest ? std::optional(ToJson(*chest)) : std::nullopt,
-                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, account.ServerRun());
+                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0);
     return StoredDuel(account, log.StartTimeEpoch);
 }
 

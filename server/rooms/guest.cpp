@@ -158,7 +158,7 @@ ReturnCode Guest::JoinOrCreate(const Request& request) {
 }
 
 ReturnCode Guest::Enter(Room& room, const Request& request) {
-    if (ReturnCode code = room.Admits(_account); code != ReturnCode::Ok) return code;
+    if (ReturnCode code = room.Admits(_account, _lobby.Now()); code != ReturnCode::Ok) return code;
     _failedSearch.reset();
     _room = &room;
     _lobby.Enter(room, *this, request.op, request.player);

@@ -26,7 +26,7 @@ Room* Lobby::Search(const std::string& application, const Filter& filter, int64_
     if (waiting == _waiting.end()) return nullptr;
     for (auto [number, room] : waiting->second)
         if (filter.Accepts(room->GetColumns()) && !room->SeatOf(searcher) &&
-            room->Admits(searcher) == ReturnCode::Ok)
+            room->Admits(searcher, _now) == ReturnCode::Ok)
             return room;
     return nullptr;
 }

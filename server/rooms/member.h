@@ -4,6 +4,9 @@
 
 namespace rooms {
 
+// Milliseconds. A game tries for 40 s to come back, and a line may be slow.
+inline constexpr int64_t timeToReturn = 45'000;
+
 // One of the two for whom a room is kept, from the moment in which both were there.
 struct Member {
     int64_t account;

@@ -86,7 +86,12 @@ Guest* Room::OtherThan(int64_t account) const {
     return nullptr;
 }
 
-ReturnCode Room::Admits(int64_t account) const {
+ReturnCode Room::Admits(int64_t account, int64_t now) const {
+    // He comes too late, and nobody has waited for him.
+    auto member = std::ranges::find(_members, account, &Member::account);
+    if (IsEmpty() && member != _members.end() && member->awaySince &&
+        now - *member->awaySince >= timeToReturn)
+        return ReturnCode::RoomUnknown;
     if (!isOpen) return ReturnCode::RoomClosed;
     if (!SeatOf(account) && int32_t(_seats.size()) == maxPlayers) return ReturnCode::RoomFull;
     if (HasBeenFull() && !HasMember(account)) return ReturnCode::NotAdmitted;

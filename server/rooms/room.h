@@ -47,7 +47,7 @@ public:
     const Seat* KeptSeat() const;             // the one that is given up first
     Guest* OtherThan(int64_t account) const;  // none when he is away
 
-    ReturnCode Admits(int64_t account) const;
+    ReturnCode Admits(int64_t account, int64_t now) const;
     // Tells him the room, and everyone of him. He must not have a seat.
     void Enter(Guest& guest, Operation answer, const Properties& player);
     void KeepSeat(int64_t account, int64_t now);  // his line is lost

@@ -1,3 +1,5 @@
+#include "social/engagement.h"
+#include "profile/user_profile_inventory.h"
 #include "testing/menu_driver.h"
 #include "tests/friends/friends_test.h"
 
@@ -29,6 +31,20 @@ protected:
         Duel()->EndGame();
         SkipUntil([] { return Sees("Results/Rematch"); });
     }
+    // He has bought something on the way to her room.
+    void LeaveForADuelThatHeCantPay() {
+        PlayTheBot();
+        ASSERT_TRUE(Channel().ChallangeFriend(bea->id, "arena_1"));
+        bea->chat->Send(ownId, AcceptFrom(*bea));
+        WaitUntil(Engagement::IsFetched, "the way to her");
+        UserProfileInventory& inventory = *UserProfile::Current()->Inventory;
+        const int coins = inventory.SoftCurrency();
+        inventory.SetSoftCurrency(0);
+        WaitUntil([] { return !Engagement::IsFetched(); }, "the way back", 30);
+        inventory.SetSoftCurrency(coins);
+        WaitForMenu();
+        WaveAwayOffers();
+    }
     void SkipUntil(const std::function<bool()>& isSo) {
         for (int seconds = 0; !isSo(); ++seconds) {
             if (seconds > 60) throw std::runtime_error("Waited in vain");
@@ -47,6 +63,12 @@ TEST_F(LateYes, LeavesTheDuelAloneThatHasBegunSince) {
     const Case cases[] = {
         {"a challenge", Challenge, [] {}, itsYes},
         {"a challenge, and the result is shown", Challenge, [&] { WinIt(); }, itsYes},
+        {"a challenge, after a friend's duel for which he couldn't pay",
+         [&] {
+             LeaveForADuelThatHeCantPay();
+             Challenge();
+         },
+         [] {}, itsYes},
         {"a challenge from the duel before its rematch", [] {},
          [&] {
              ASSERT_TRUE(Channel().ChallangeFriend(bea->id, "arena_1"));

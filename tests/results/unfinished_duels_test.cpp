@@ -69,6 +69,7 @@ struct Player : GameDriver {
         Wait(1.5);
         TwoGames::Meet("duel");
         GoHome(seat);
+        WaitUntil([] { return !Profile().Data->GameQueue.empty(); }, "the duel's end in the books", 60);
         TwoGames::Note("books",
                        BooksOf(Profile().Inventory->SoftCurrency() - coins, Profile().Statistics->Trophies(),
                                Profile().Statistics->WinStreak(), Profile().Data->GameQueue));
@@ -94,6 +95,37 @@ auto CutBothFor(double seconds) {
     };
 }
 void RunOn(TwoGames& games) { games.RunFor(3); }
+// The first player's machine sleeps. Meanwhile the second one closes his game, and is back after so long.
+auto CloseBeside(double sleep, double absence) {
+    return [=](TwoGames& games) {
+        games.SleepAlone(0, sleep);
+        games.RunFor(20);
+        games.Tell("closes", "1");
+        games.RunFor(absence);
+        games.Tell("back", "1");
+        games.RunFor(10);
+    };
+}
+// The first player doesn't wait until the second one's line is back.
+auto GiveUpOnALineDownFor(double seconds) {
+    return [seconds](TwoGames& games) {
+        games.Cut(1, seconds, TwoGames::Closed);
+        games.RunFor(17);
+        games.Tell("gives up", "0");
+        games.RunFor(60);
+    };
+}
+// The second player's game is killed. The first one closes his, and sits in the menu again before it is known
+// whether the other one returns.
+void KillOneAndCloseTheOther(TwoGames& games) {
+    games.Cut(1, 3, TwoGames::Closed);
+    games.Tell("closes", "1");
+    games.RunFor(5);
+    games.Tell("closes", "01");
+    games.RunFor(2);
+    games.Tell("back", "0");
+    games.RunFor(60);
+}
 // The second one reads that he will win, but doesn't want to wait.
 auto CloseBoth(const char* first, const char* firstBack) {
     return [=](TwoGames& games) {
@@ -159,7 +191,36 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
                   "",
                   CloseBoth("1", "0"),
                   {"", ""},
-                  {won, lost}}};
+                  {won, lost}},
+                 {"the first player's machine sleeps for two minutes, and the other one has long gone home",
+                  "",
+                  [](TwoGames& games) {
+                      games.SleepAlone(0, 120);
+                      games.RunFor(121);
+                  },
+                  {"Defeat", "Victory"},
+                  {lost, won}},
+                 {"it sleeps for a minute, and the other one closes his game and is back before",
+                  "",
+                  CloseBeside(60, 30),
+                  {"Defeat", ""},
+                  {lost, won}},
+                 {"or comes back much later", "", CloseBeside(60, 120), {"Defeat", ""}, {lost, won}},
+                 {"the second player's game is killed, and the first one is back in the menu soon",
+                  "",
+                  KillOneAndCloseTheOther,
+                  {"", ""},
+                  {won, lost}},
+                 {"the second player's line is down for a minute, and the first one gives up on him",
+                  "",
+                  GiveUpOnALineDownFor(60),
+                  {"", "Defeat"},
+                  {won, lost}},
+                 {"he does, but the line comes back in time",
+                  "",
+                  GiveUpOnALineDownFor(25),
+                  {"", "Victory"},
+                  {lost, won}}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         TwoGames games(Player::Play);

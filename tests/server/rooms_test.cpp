@@ -205,14 +205,28 @@ TEST_F(Rooms, SeatsAndEmptyRoomsLastNoLongerThanTheServiceAllows) {
     hall.Pass(1);
     EXPECT_EQ(Heard(ada), "event 254 of 2");
 
-    ada.Say({.op = Leave});
+    eve.Say({.op = Create, .name = "alone", .options = RoomOptions{.emptyRoomTtl = INT32_MAX}});
+    eve.Say({.op = Leave});
     hall.Pass(59'900);
     RoomVisitor& again = Connect(bobsLogin);
-    again.Say({.op = Join, .name = "duel"});
-    EXPECT_EQ(Heard(again), "226 0, event 255 of 3");
+    EXPECT_EQ(Ask(again, {.op = Join, .name = "alone"}).returnCode, ReturnCode::Ok);
     again.Say({.op = Leave});
     hall.Pass(60'000);
+    EXPECT_EQ(Ask(Connect(adasLogin), {.op = Join, .name = "alone"}).returnCode, ReturnCode::RoomUnknown);
+}
+
+TEST_F(Rooms, WhoeverHasBeenAwayForTooLongFindsOnlyOneWhoAwaitsHim) {
+    Meet();
+    bob.Cut();
+    hall.Pass(20'000);
+    ada.Say({.op = Leave});
+    hall.Pass(24'900);
+    RoomVisitor& back = Connect(bobsLogin);
+    EXPECT_EQ(JoinDuel(back), ReturnCode::Ok);
+    back.Cut();
+    hall.Pass(45'000);
     EXPECT_EQ(JoinDuel(Connect(bobsLogin)), ReturnCode::RoomUnknown);
+    EXPECT_EQ(JoinDuel(Connect(adasLogin)), ReturnCode::RoomUnknown) << "she has been away for longer";
 }
 
 TEST_F(Rooms, ALineIsKeptAliveAndDroppedAfterTenSilentSeconds) {

@@ -101,6 +101,10 @@ bool Person::Fulfil() {
     if (deed == "challenge") return Challenge(_wish.substr(_wish.find(' ') + 1));
     if (deed == "accept") return !Notice() || TryToTap(yes);
     if (deed == "leave") return GiveUp();
+    if (deed == "surrender") {
+        _givesUp |= CanTap(surrender);
+        return !TryToTap(surrender);
+    }
     if (deed == "fell") return FellOne();
     if (deed == "hide" || deed == "show") {
         App::SetPaused(deed == "hide");
@@ -111,6 +115,7 @@ bool Person::Fulfil() {
         return true;
     }
     if (deed != "open") throw std::runtime_error("Nobody knows how to " + _wish);
+    if (!_isClosed) return true;
     Launch();
     WaitForMenu();
     _isClosed = false;

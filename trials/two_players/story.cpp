@@ -16,7 +16,8 @@ constexpr double timeBeforeFee = 3;    // in the versus screen
 constexpr double longestMeeting = 15;  // of two who have said yes, on a line that carries
 constexpr double longestAnswer = 5;
 constexpr double longestDuel = 240;
-constexpr double signPause = 10;  // between two signs of life on the chat
+constexpr double timeToJudge = 60;  // until it is known who has won a duel that both have left
+constexpr double signPause = 10;    // between two signs of life on the chat
 
 constexpr const char* words[] = {"Defeat", "Draw", "Victory"};  // by MatchResult
 
@@ -200,6 +201,58 @@ void Story::ClockJumps() {
     RunFor(Between(0, 20));
     Do(*_leaver, "open");
     FinishDuels();
+}
+
+void Story::OneSleeps() {
+    MeetInADuel();
+    const int sleeper = _chance.Next(2), other = 1 - sleeper;
+    const double sleep = Happens(30) ? Between(5, 45) : Between(50, 180), end = _games.Now() + sleep;
+    _games.SleepAlone(sleeper, sleep);
+    if (sleep >= 50) _leaver = sleeper;
+    if (Happens(60)) {
+        RunFor(Between(5, 39));
+        Do(other, "close");
+        RunFor(Between(0, 90));
+        Do(other, "open");
+    }
+    RunFor(std::max(0., end - _games.Now()) + timeToJudge);
+    FinishDuels();
+}
+
+void Story::OneGivesUp() {
+    MeetInADuel();
+    const int absent = _chance.Next(2), other = 1 - absent;
+    if (Happens(30)) {
+        _leaver = absent;
+        Do(absent, "close");
+    } else {
+        const double cut = Between(3, 90);
+        if (cut >= 50) _leaver = absent;
+        _games.Cut(absent, cut, Happens(50) ? TwoGames::Closed : TwoGames::Silent);
+    }
+    RunFor(Between(3, 38));
+    Do(other, "surrender");
+    counts["absent players given up"] += DuelsOf(other).back().end == "given up";
+    RunFor(90 + timeToJudge);
+    Do(absent, "open");
+    FinishDuels();
+}
+
+void Story::OneIsKilled() {
+    MeetInADuel();
+    _leaver = _chance.Next(2);
+    const int other = 1 - *_leaver;
+    _games.Cut(*_leaver, 3, TwoGames::Closed);
+    Do(*_leaver, "close");
+    RunFor(Between(5, 25));
+    Do(other, "close");
+    RunFor(Between(0, 10));
+    if (Happens(30)) _games.Server().Restart();
+    Do(other, "open");
+    RunFor(timeToJudge);
+    const std::vector<SeenDuel> duels = DuelsOf(other);
+    if (duels.empty() || !Booked(other, duels.back().start)) Complain("a duel stays unbooked in the menu");
+    Do(*_leaver, "open");
 }
 
 // All that are on the way are played to their end.

@@ -24,6 +24,9 @@ public:
     void BothSayYes();            // to each other's challenge, over slow lines
     void BothClose();             // their games, one after the other
     void ClockJumps();            // that of the server's machine, and one of them closes his game
+    void OneSleeps();             // his machine; the other one waits for him, or closes his game
+    void OneGivesUp();            // on the other one, whose line is dead, or whose game is closed
+    void OneIsKilled();           // his game; the other one closes his, too, and is soon back in the menu
 
 private:
     Random _chance;

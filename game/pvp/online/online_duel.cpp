@@ -55,7 +55,7 @@ void OnlineDuel::Update() {
             WaitForOpponent();
     }
     if (_claim && EndIfDecided()) return;
-    if (_isRoomLost) return GiveUp(ResultWithoutRoom());
+    if (_isRoomLost) return GiveUp();
     if (Disconnected())
         CountDownForOwnLine();
     else if (IsClaimHeld())
@@ -157,7 +157,7 @@ void OnlineDuel::CountDownForOwnLine() {
     GameplayStateReconnect::onDisconnectedTimer(left);
     if (left > 0) return;
     LogInfo("Stop waiting for reconnect, end game");
-    GiveUp({});
+    GiveUp();
 }
 
 void OnlineDuel::CountDownForOpponent() {
@@ -171,12 +171,14 @@ void OnlineDuel::CountDownForOpponent() {
     if (left <= 0) Claim(LocalSide());
 }
 
-// He won't come back to the room.
-void OnlineDuel::GiveUp(std::optional<MatchResult> result) {
+// He won't come back to the room. Only one whose board was played to his victory knows how it has ended, for
+// the other one may have been told of it.
+void OnlineDuel::GiveUp() {
     if (EndIfDecided()) return;
     if (_duel->IsRunning()) {
-        _duel->PvpGameInfo()->IsUndecided = !result;
-        return _duel->DisconnectAndEndGame(result.value_or(MatchResult::Draw),
+        const bool hasWon = _isRoomLost && _claim == LocalSide();
+        _duel->PvpGameInfo()->IsUndecided = !hasWon;
+        return _duel->DisconnectAndEndGame(hasWon ? MatchResult::Win : MatchResult::Draw,
                                            PlayerQuitReason::Disconnected);
     }
     // It begins, if only to be ended, when its fee is being paid, or the other player has already given up.
@@ -230,15 +232,9 @@ bool OnlineDuel::EndIfDecided() {
     return true;
 }
 
-// The server has lost the room, or the other player has closed it, with no result in it: nobody has won. Only
-// one whose board was played to his victory keeps it, for the other may have been told of it.
-MatchResult OnlineDuel::ResultWithoutRoom() const {
-    const bool hasWon = _claim && ResultOf(uint8_t(*_claim)) == MatchResult::Win;
-    return hasWon ? MatchResult::Win : MatchResult::Draw;
-}
-
 void OnlineDuel::Surrender() {
-    // The server may be away, and then nobody has won. Or the other player has left first, and has lost.
+    // Without the server, or the other player, he can't know whether he has lost. One who comes back in time
+    // reads here that he has won.
     _duel->PvpGameInfo()->IsUndecided = Disconnected() || !_client->OtherPlayer();
     _client->SetIfAbsent(ResultKey(), uint8_t(Opponent(LocalSide())));
     _client->Surrender(false);

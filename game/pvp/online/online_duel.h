@@ -65,14 +65,13 @@ private:
     void Interrupt();
     void Show(Popup popup);
     void CountDownForOwnLine();
-    void GiveUp(std::optional<MatchResult> result);  // none when he can't know it
+    void GiveUp();
     void WriteClaim();
     bool IsClaimHeld() const;
     void OnWriteAnswered(const rooms::Message& answer);
     MatchResult ResultOf(const rooms::Value& winner) const;
     std::string ResultKey() const;
     std::optional<MatchResult> StandingResult() const;
-    MatchResult ResultWithoutRoom() const;
     PlayerType LocalSide() const;
 
     BOOST_DESCRIBE_CLASS(OnlineDuel, (Behaviour), (), (), ())

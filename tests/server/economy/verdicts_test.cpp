@@ -127,6 +127,7 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
         std::function<void()> leave;
         std::string results;
         EndGame ada = Closed(), bea = Closed();
+        std::string ifBeaIsFirst = {};  // when her report tells more than Ada's could
     } cases[] = {
         {"Ada closes her game, and then Bea hers", [&] { Close(Ada), Pass(5), Close(Bea); }, "Lose Win "},
         {"and the server goes down with them", [&] { Close(Ada), Pass(5), Close(Bea), server.Restart(); },
@@ -137,6 +138,7 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
              for (int i = 0; i < 300; ++i) server.Skip(29), server.Step();
          },
          "Lose Win "},
+        {"Ada closes hers, and Bea a second later", [&] { Close(Ada), Pass(1), Close(Bea); }, "Lose Win "},
         {"Ada's is killed, and she never comes back", [&] { Kill(Ada), Pass(5), Close(Bea), Pass(60); },
          "Lose Win "},
         {"Ada's line dies, and Bea doesn't wait for her",
@@ -152,12 +154,11 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
         {"Ada closes her game, and Bea's line is down a moment later",
          [&] { Close(Ada), Pass(5), Silence(Bea), Pass(60); }, "Lose Win ", Closed(), CutOff()},
         {"Ada closes her game, and the server goes down before Bea has won",
-         [&] { Close(Ada), Pass(5), server.Restart(); }, "Draw Draw ", Closed(), Says(Draw)},
+         [&] { Close(Ada), Pass(5), server.Restart(); }, "Draw Draw ", Closed(), CutOff()},
         {"Ada gives up, and the server goes down before Bea has heard of it", [&] { server.Restart(); },
-         "Draw Draw ", Says(Lose), Says(Draw)},
-        {"and Bea has closed her game by then", [&] { server.Restart(); }, "Draw Draw ", Says(Lose)},
+         "Lose Win ", Says(Lose), CutOff(), "Draw Draw "},
         {"Ada closes her game, and the server goes down with Bea's last shot", [&] { server.Restart(); },
-         "Draw Win ", Closed(), Says(Win)},
+         "Draw Win ", Closed(), Says(Win), "Lose Win "},
         {"Ada closes her game, and Bea gives up at the news", [&] { Close(Ada), Pass(5), Close(Bea); },
          "Lose Win ", Closed(), GaveUp()},
         {"Ada closes her game, and Bea wins in time", [&] { Close(Ada), Pass(45); }, "Lose Win ", Closed(),
@@ -171,7 +172,7 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
             const EndGame reports[] = {each.ada, each.bea};
             for (int who : {isAdaFirst ? Ada : Bea, isAdaFirst ? Bea : Ada})
                 EXPECT_TRUE(Report(who, reports[who])) << who;
-            EXPECT_EQ(Results(), each.results);
+            EXPECT_EQ(Results(), isAdaFirst || each.ifBeaIsFirst.empty() ? each.results : each.ifBeaIsFirst);
         }
 }
 
@@ -205,11 +206,12 @@ TEST_F(LeftDuels, ArentWonByAPlayerWhoHasKilledHisGame) {
     Meet();
     Kill(Ada);
     Pass(5);
-    EXPECT_TRUE(Report(Bea, GaveUp()));
+    EXPECT_FALSE(Report(Bea, GaveUp())) << "Ada's line may come back";
     Close(Bea);
     Pass(60);
+    EXPECT_TRUE(Report(Bea, GaveUp()));
     EXPECT_TRUE(Report(Ada, Closed()));
-    EXPECT_EQ(Results(), "Lose Draw ");
+    EXPECT_EQ(Results(), "Lose Win ");
 
     Meet();
     Silence(Ada);
@@ -223,11 +225,12 @@ TEST_F(LeftDuels, ArentWonByAPlayerWhoHasKilledHisGame) {
     Meet();
     Silence(Ada);  // and she gives up before her game notices it
     Pass(15);
-    EXPECT_TRUE(Report(Bea, GaveUp()));
+    EXPECT_FALSE(Report(Bea, GaveUp()));
     Close(Bea);
     Pass(20);
     EXPECT_TRUE(Report(Ada, Says(Lose)));
-    EXPECT_EQ(Results(), "Lose Draw ");
+    EXPECT_TRUE(Report(Bea, GaveUp()));
+    EXPECT_EQ(Results(), "Lose Win ");
 }
 
 // Ada closes her game when she sees her opponent, and Bea gives up at the news.
