@@ -70,9 +70,10 @@ struct Player : GameDriver {
         TwoGames::Meet("duel");
         GoHome(seat);
         WaitUntil([] { return !Profile().Data->GameQueue.empty(); }, "the duel's end in the books", 60);
-        TwoGames::Note("books",
-                       BooksOf(Profile().Inventory->SoftCurrency() - coins, Profile().Statistics->Trophies(),
-                               Profile().Statistics->WinStreak(), Profile().Data->GameQueue));
+        const std::string ribbon = TextOf("Ribbon/Trophies");  // the icon, and their number
+        TwoGames::Note("books", BooksOf(Profile().Inventory->SoftCurrency() - coins,
+                                        std::stoi(ribbon.substr(ribbon.find(' '))),
+                                        Profile().Statistics->WinStreak(), Profile().Data->GameQueue));
     }
 
     static std::string BooksOf(int coins, int trophies, int streak, const std::vector<GameLog>& duels) {

@@ -47,6 +47,8 @@ void UIMainMenu::OnInit() {
         avatar->onItemChanged.Add(this, [this, avatar](BaseItem*) {
             if (avatar->Selected()) ShowAvatar();
         });
+    // A duel that was left may be decided only now.
+    UserProfileStatistics::OnStatisticChanged.Add(this, [this](Statistic*) { ShowTrophies(); });
     UpdateView();
     ShowSpeechBubble();
 }
@@ -56,7 +58,12 @@ void UIMainMenu::OnUpdateView() {
     for (UIPanel* panel : ChestPanels()) panel->UpdateView();
 
     ShowAvatar();
+    ShowTrophies();
     for (Image* ball : _volley) ball->sprite = _userProfile->Inventory->GetCurrentlySelectedBall()->Icon();
+}
+
+void UIMainMenu::ShowTrophies() {
+    if (!_userProfile->Statistics) return;
     _trophiesTMP->SetText(
         Format("{0} {1:n0}", TMPSpriteStrings::Trophy, _userProfile->Statistics->Trophies()));
 }

@@ -37,6 +37,7 @@ private:
 
     std::vector<UIPanel*> ChestPanels() const;
     void ShowAvatar();
+    void ShowTrophies();
 
     BOOST_DESCRIBE_CLASS(UIMainMenu, (UITivanMenu),
                          (OnMultiplayerButtonClick, OnSinglePlayerButtonClick, OnAvatarPanelButtonClick), (),
