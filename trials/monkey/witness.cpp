@@ -34,22 +34,14 @@ constexpr double longestState = 90;  // seconds that a match may stand still wit
 // Errors that the game logs by design: always, and when a call has failed.
 constexpr const char* ordinaryErrors[] = {
     "How many player has tried", "Login cancelled by Player", "HC after transaction",
-    "A late EndGame was refused"};  // of a duel whose start was refused, and nobody heard it
-constexpr const char* errorsOfTrouble[] = {"As the test wants it",
-                                           "The server did not answer",
-                                           "NoAnswer",
-                                           "NoSession",
-                                           "ServerFailed",
-                                           "Response NULL",
-                                           "error retrieving",
-                                           "got no answer",
-                                           "Something went wrong",
-                                           "[LoadingSentinel]",
-                                           "show info with playing offline",
-                                           "Error on connection level",
-                                           // Of a duel that he gave up before its start was answered.
-                                           "[StartGame] Response ERROR - STATUS 2",
-                                           "OnStartGameResponse status: 2"};
+    "A late EndGame was refused",                    // of a duel whose start was refused, and nobody heard it
+    "[PlayFabInviteFriendRequest] Response ERROR"};  // of one who has declined, or never began their duel
+constexpr const char* errorsOfTrouble[] = {
+    "As the test wants it", "The server did not answer", "NoAnswer", "NoSession", "ServerFailed",
+    "Response NULL", "error retrieving", "got no answer", "Something went wrong", "[LoadingSentinel]",
+    "show info with playing offline", "Error on connection level",
+    // Of a duel that he gave up before its start was answered.
+    "[StartGame] Response ERROR - STATUS 2", "OnStartGameResponse status: 2"};
 
 constexpr const char* purchases[] = {"PurchaseItem",        "BuyBalls",      "BuyChest",     "BuyExtraLife",
                                      "OpenSlotChestWithHC", "ReviveRequest", "UpgradeAvatar"};
