@@ -218,7 +218,9 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
 cloud::WatchAdRecoverCoins::Response WatchAdRecoverCoins(Account& account, const cloud::WatchAdRecoverCoins&,
                                                          UnixTime) {
     Database& db = account.Db();
-    auto coins = db.Number("SELECT recovery FROM duels WHERE account = ? ORDER BY end_order DESC LIMIT 1",
+    // Not by their ends: that of an earlier one may have been settled since.
+    auto coins = db.Number(R"(SELECT recovery FROM duels WHERE account = ? AND end_order IS NOT NULL
+                              ORDER BY rowid DESC LIMIT 1)",
                            account.Row());
     if (coins.value_or(0) == 0) return {.Status = refused};
     db.Run("UPDATE duels SET recovery = 0 WHERE account = ? AND recovery > 0", account.Row());

@@ -230,7 +230,9 @@ TEST_F(ServerDuels, OnlyTheLastDefeatIsRecoveredAndOnlyOnce) {
     Play(Lose);
     Play(Win);
     ExpectRefused(WatchAdRecoverCoins{});
+    const int64_t slow = Start();
     Play(Lose);
+    player.Call(End(slow, Win));  // its end is known only now
     Start();
     int coins = Coins();
     EXPECT_EQ(player.Call(WatchAdRecoverCoins{}).RecoveredCoins, first.Recovery);
