@@ -146,8 +146,8 @@ private:
         _pending.erase(found);
         _route->isFailing = message->result.scriptError.has_value();
         if (IsLogin(send.call)) TellFailure();  // nobody sends that again
-        if (message->error) return send.onError(*message->error);
         if (!message->result.scriptError) BackendClient::onAnswer(send.id);
+        if (message->error) return send.onError(*message->error);
         if (IsLogin(send.call)) KeepTicket(message->result);
         send.onResult(message->result);
     }

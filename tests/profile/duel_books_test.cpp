@@ -186,6 +186,21 @@ TEST_F(BookedDuel, ALateReportIsSentUntilItIsAnsweredAndBookedOnce) {
     TakeErrors();
 }
 
+// He has given up without a line, and the server can't judge that duel yet.
+TEST_F(BookedDuel, AReportThatComesTooEarlyShowsThatTheLineIsBack) {
+    WaitForMenu();
+    Start();
+    info->IsUndecided = true;
+    info->PlayerQuitReason = PlayerQuitReason::Surrendered;
+    server->Fail("EndGame", Fault::LostBefore, 3);
+    End(MatchResult::Lose);
+    WaitFor("No connection", 40);
+    server->Refuse("EndGame", ErrorCode::ServerFailed);
+    WaitUntil([] { return !Sees("No connection"); }, "the line", 15);
+    EXPECT_TRUE(profile->Data->GameQueue.empty());
+    TakeErrors();
+}
+
 TEST_F(BookedDuel, ADamagedARefusedAndAFailingReportHoldNothingUp) {
     const std::string key = Concat("MatchReports_", BackendClient::ServerKey(), "_", profile->PlayFabId);
     Start();
