@@ -218,6 +218,10 @@ TEST_F(Rooms, SeatsAndEmptyRoomsLastNoLongerThanTheServiceAllows) {
 TEST_F(Rooms, WhoeverHasBeenAwayForTooLongFindsOnlyOneWhoAwaitsHim) {
     Meet();
     bob.Cut();
+    for (int seconds = 0; seconds < 50; ++seconds) hall.Pass(1000), ada.Say({}), ada.Take();
+    RoomVisitor& late = Connect(bobsLogin);
+    EXPECT_EQ(JoinDuel(late), ReturnCode::Ok);
+    late.Cut();
     hall.Pass(20'000);
     ada.Say({.op = Leave});
     hall.Pass(24'900);

@@ -141,6 +141,8 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
         {"Ada closes hers, and Bea a second later", [&] { Close(Ada), Pass(1), Close(Bea); }, "Lose Win "},
         {"Ada's is killed, and she never comes back", [&] { Kill(Ada), Pass(5), Close(Bea), Pass(60); },
          "Lose Win "},
+        {"Ada's is killed, and the server goes down before it is known whether she comes back",
+         [&] { Kill(Ada), Pass(5), Close(Bea), server.Restart(); }, "Lose Win "},
         {"Ada's line dies, and Bea doesn't wait for her",
          [&] { Silence(Ada), Pass(15), Close(Bea), Pass(60); }, "Lose Win ", CutOff()},
         {"Ada's line dies, and Bea closes her game before that is found out",
@@ -155,6 +157,8 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
          [&] { Close(Ada), Pass(5), Silence(Bea), Pass(60); }, "Lose Win ", Closed(), CutOff()},
         {"Ada closes her game, and the server goes down before Bea has won",
          [&] { Close(Ada), Pass(5), server.Restart(); }, "Draw Draw ", Closed(), CutOff()},
+        {"Ada closes her game, and the server sleeps until Bea has gone, too",
+         [&] { Close(Ada), Pass(5), server.Skip(35), server.Step(), Close(Bea); }, "Draw Draw "},
         {"Ada gives up, and the server goes down before Bea has heard of it", [&] { server.Restart(); },
          "Lose Win ", Says(Lose), CutOff(), "Draw Draw "},
         {"Ada closes her game, and the server goes down with Bea's last shot", [&] { server.Restart(); },
@@ -163,6 +167,8 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
          "Lose Win ", Closed(), GaveUp()},
         {"Ada closes her game, and Bea wins in time", [&] { Close(Ada), Pass(45); }, "Lose Win ", Closed(),
          Says(Win)},
+        {"Ada closes her game before it has begun, and Bea waits for her", [&] { Close(Ada), Pass(45); },
+         "Draw Win ", Says(Draw), Says(Win)},
         {"the server goes down, and both close their games", [&] { server.Restart(); }, "Draw Draw "}};
     for (const Case& each : cases)
         for (bool isAdaFirst : {true, false}) {
