@@ -186,19 +186,24 @@ TEST_F(BookedDuel, ALateReportIsSentUntilItIsAnsweredAndBookedOnce) {
     TakeErrors();
 }
 
-// He has given up without a line, and the server can't judge that duel yet.
-TEST_F(BookedDuel, AReportThatComesTooEarlyShowsThatTheLineIsBack) {
+// He has given up on an absent player, first without a line himself.
+TEST_F(BookedDuel, AReportThatComesTooEarlyShowsThatTheLineIsGood) {
     WaitForMenu();
     Start();
     info->IsUndecided = true;
     info->PlayerQuitReason = PlayerQuitReason::Surrendered;
     server->Fail("EndGame", Fault::LostBefore, 3);
+    server->Refuse("EndGame", ErrorCode::ServerFailed);
     End(MatchResult::Lose);
     WaitFor("No connection", 40);
-    server->Refuse("EndGame", ErrorCode::ServerFailed);
     WaitUntil([] { return !Sees("No connection"); }, "the line", 15);
+
+    Start();
+    End(MatchResult::Lose);
+    Wait(1);
+    EXPECT_FALSE(Sees("No connection"));
+    EXPECT_THAT(answers, ElementsAre(false, false));
     EXPECT_TRUE(profile->Data->GameQueue.empty());
-    TakeErrors();
 }
 
 TEST_F(BookedDuel, ADamagedARefusedAndAFailingReportHoldNothingUp) {
