@@ -139,89 +139,19 @@ auto CloseBoth(const char* first, const char* firstBack) {
     };
 }
 
+constexpr const char *draw = "0 coins, 50 trophies, streak 0, 0",
+                     *lost = "-20 coins, 46 trophies, streak 0, -1",
+                     *won = "20 coins, 70 trophies, streak 4, 1";
+
+struct Case {
+    const char* name;
+    std::string closes;  // the seats of those who do at once, and come back a moment later
+    std::function<void(TwoGames&)> mishap;
+    std::string saw[2], books[2];
+};
+
 // Nobody pays for what he neither chose nor caused, and nobody is told another end than the one in the books.
-TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
-    const std::string draw = "0 coins, 50 trophies, streak 0, 0",
-                      lost = "-20 coins, 46 trophies, streak 0, -1",
-                      won = "20 coins, 70 trophies, streak 4, 1";
-    struct Case {
-        const char* name;
-        std::string closes;  // the seats of those who do at once, and come back a moment later
-        std::function<void(TwoGames&)> mishap;
-        std::string saw[2], books[2];
-    } cases[] = {{"the server stops for 65 seconds", "", StopFor(65), {"Draw", "Draw"}, {draw, draw}},
-                 {"it stops for two minutes, and they try again", "", StopFor(120), {"", ""}, {draw, draw}},
-                 {"it stops, and both close their games", "01", StopFor(5), {"", ""}, {draw, draw}},
-                 {"its machine sleeps for 55 seconds, and the first player's game with it",
-                  "",
-                  [](TwoGames& games) { games.Sleep(55); },
-                  {"Draw", "Draw"},
-                  {draw, draw}},
-                 {"the first player's line is down for too long",
-                  "",
-                  [](TwoGames& games) { games.Cut(0, 60, TwoGames::Closed); },
-                  {"Defeat", "Victory"},
-                  {lost, won}},
-                 {"it is back when the other one still waits for him",
-                  "",
-                  [](TwoGames& games) {
-                      games.Cut(0, 41, TwoGames::Closed);
-                      games.Cut(1, 3, TwoGames::Closed);
-                  },
-                  {"Defeat", "Victory"},
-                  {lost, won}},
-                 {"they share one, which is down", "", CutBothFor(60), {"Draw", "Draw"}, {draw, draw}},
-                 {"it is down for two minutes", "", CutBothFor(120), {"", ""}, {draw, draw}},
-                 {"the second player closes his game", "1", RunOn, {"Victory", ""}, {won, lost}},
-                 {"he does, and the first one gives up when he reads that",
-                  "1",
-                  [](TwoGames& games) {
-                      games.RunFor(5);
-                      games.Tell("gives up", "0");
-                      games.RunFor(15);
-                  },
-                  {"Victory", ""},
-                  {won, lost}},
-                 {"both do at once", "01", RunOn, {"", ""}, {draw, draw}},
-                 {"first the first one does, who also comes back first",
-                  "",
-                  CloseBoth("0", "0"),
-                  {"", ""},
-                  {lost, won}},
-                 {"first the second one does, and the first comes back first",
-                  "",
-                  CloseBoth("1", "0"),
-                  {"", ""},
-                  {won, lost}},
-                 {"the first player's machine sleeps for two minutes, and the other one has long gone home",
-                  "",
-                  [](TwoGames& games) {
-                      games.SleepAlone(0, 120);
-                      games.RunFor(121);
-                  },
-                  {"Defeat", "Victory"},
-                  {lost, won}},
-                 {"it sleeps for a minute, and the other one closes his game and is back before",
-                  "",
-                  CloseBeside(60, 30),
-                  {"Defeat", ""},
-                  {lost, won}},
-                 {"or comes back much later", "", CloseBeside(60, 120), {"Defeat", ""}, {lost, won}},
-                 {"the second player's game is killed, and the first one is back in the menu soon",
-                  "",
-                  KillOneAndCloseTheOther,
-                  {"", ""},
-                  {won, lost}},
-                 {"the second player's line is down for a minute, and the first one gives up on him",
-                  "",
-                  GiveUpOnALineDownFor(60),
-                  {"", "Defeat"},
-                  {won, lost}},
-                 {"he does, but the line comes back in time",
-                  "",
-                  GiveUpOnALineDownFor(25),
-                  {"", "Victory"},
-                  {lost, won}}};
+void ExpectEnds(const std::vector<Case>& cases) {
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         TwoGames games(Player::Play);
@@ -238,6 +168,85 @@ TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
             EXPECT_EQ(games.NoteOf(seat, "books"), each.books[seat]) << seat;
         }
     }
+}
+
+TEST(UnfinishedDuels, AreSettledByWhatTheServerKnows) {
+    ExpectEnds({{"the server stops for 65 seconds", "", StopFor(65), {"Draw", "Draw"}, {draw, draw}},
+                {"it stops for two minutes, and they try again", "", StopFor(120), {"", ""}, {draw, draw}},
+                {"it stops, and both close their games", "01", StopFor(5), {"", ""}, {draw, draw}},
+                {"its machine sleeps for 55 seconds, and the first player's game with it",
+                 "",
+                 [](TwoGames& games) { games.Sleep(55); },
+                 {"Draw", "Draw"},
+                 {draw, draw}},
+                {"the first player's line is down for too long",
+                 "",
+                 [](TwoGames& games) { games.Cut(0, 60, TwoGames::Closed); },
+                 {"Defeat", "Victory"},
+                 {lost, won}},
+                {"it is back when the other one still waits for him",
+                 "",
+                 [](TwoGames& games) {
+                     games.Cut(0, 41, TwoGames::Closed);
+                     games.Cut(1, 3, TwoGames::Closed);
+                 },
+                 {"Defeat", "Victory"},
+                 {lost, won}},
+                {"they share one, which is down", "", CutBothFor(60), {"Draw", "Draw"}, {draw, draw}},
+                {"it is down for two minutes", "", CutBothFor(120), {"", ""}, {draw, draw}},
+                {"the second player closes his game", "1", RunOn, {"Victory", ""}, {won, lost}},
+                {"he does, and the first one gives up when he reads that",
+                 "1",
+                 [](TwoGames& games) {
+                     games.RunFor(5);
+                     games.Tell("gives up", "0");
+                     games.RunFor(15);
+                 },
+                 {"Victory", ""},
+                 {won, lost}},
+                {"both do at once", "01", RunOn, {"", ""}, {draw, draw}},
+                {"first the first one does, who also comes back first",
+                 "",
+                 CloseBoth("0", "0"),
+                 {"", ""},
+                 {lost, won}},
+                {"first the second one does, and the first comes back first",
+                 "",
+                 CloseBoth("1", "0"),
+                 {"", ""},
+                 {won, lost}}});
+}
+
+TEST(UnfinishedDuels, HaveOneEndHoweverLongOneIsAway) {
+    ExpectEnds({{"the first player's machine sleeps for two minutes, and the other one has long gone home",
+                 "",
+                 [](TwoGames& games) {
+                     games.SleepAlone(0, 120);
+                     games.RunFor(121);
+                 },
+                 {"Defeat", "Victory"},
+                 {lost, won}},
+                {"it sleeps for a minute, and the other one closes his game and is back before",
+                 "",
+                 CloseBeside(60, 30),
+                 {"Defeat", ""},
+                 {lost, won}},
+                {"or comes back much later", "", CloseBeside(60, 120), {"Defeat", ""}, {lost, won}},
+                {"the second player's game is killed, and the first one is back in the menu soon",
+                 "",
+                 KillOneAndCloseTheOther,
+                 {"", ""},
+                 {won, lost}},
+                {"the second player's line is down for a minute, and the first one gives up on him",
+                 "",
+                 GiveUpOnALineDownFor(60),
+                 {"", "Defeat"},
+                 {won, lost}},
+                {"he does, but the line comes back in time",
+                 "",
+                 GiveUpOnALineDownFor(25),
+                 {"", "Victory"},
+                 {lost, won}}});
 }
 
 class AgainstTheBot : public AroundDuels {
