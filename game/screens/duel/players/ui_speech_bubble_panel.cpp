@@ -60,9 +60,9 @@ void UISpeechBubblePanel::OnSkillUsed(PlayerController* player) {
 
 void UISpeechBubblePanel::OnGameEnded(GameplayController* controller) {
     LogInfo("[", Time::Now(), "] Speech Bubble: OnGameEnded");
-    MatchResult result =
-        static_cast<GameplayControllerPVP*>(controller)->PvpGameInfo()->LocalPlayerMatchResult;
-    if (result == (Panel()->LocalPlayerPanel() ? MatchResult::Lose : MatchResult::Win))
+    const PVPGameInfo& duel = *static_cast<GameplayControllerPVP*>(controller)->PvpGameInfo();
+    if (duel.IsUndecided) return;  // nobody knows yet who has lost
+    if (duel.LocalPlayerMatchResult == (Panel()->LocalPlayerPanel() ? MatchResult::Lose : MatchResult::Win))
         Say(Situation::MatchLose, 0);
 }
 
