@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "tests/ui/screens_test.h"
 #include "ui/binding/text_binder.h"
+#include "ui/framework/loading_throbber.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/vidaz_settings.h"
 #include "ui/framework/view_context.h"
@@ -333,6 +334,13 @@ TEST_F(Popups, ThatComeUpByThemselvesTakeNoTapAtFirst) {
         Frames(60);
     };
     auto uncover = [&] { first->Close(); };
+    Resources::Template("UI/LoadingThrobber")->Copy(canvas);
+    bool isAnswered = false;
+    auto answerAfterWait = [&] {
+        GlobalLoadingThrobber::Show([&] { return isAnswered; }, open);
+        Frames(30);
+        isAnswered = true;
+    };
     auto clickOnce = [&] {
         open();
         Frames(24);
@@ -353,6 +361,7 @@ TEST_F(Popups, ThatComeUpByThemselvesTakeNoTapAtFirst) {
         {"by itself", open, 0.2, false},
         {"when he has seen it", open, 0.6, true},
         {"he has called it up", [&] { EventSystem::ByHand(open); }, 0.2, true},
+        {"he has waited for it", answerAfterWait, 0.2, true},
         {"what covered it has left by itself", [&] { cover(), uncover(); }, 0.2, false},
         {"he has closed what covered it", [&] { cover(), EventSystem::ByHand(uncover); }, 0.2, true},
         {"the second half of a double click", clickOnce, 0.25, false},

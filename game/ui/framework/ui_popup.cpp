@@ -8,19 +8,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
-
-struct UIPopup::Opening {
-    std::shared_ptr<UIPopupDM> dataModel;
-    Ref<UIPopupGroup> group;
-    Ref<UIPopup> popup;
-    std::function<void()> onOpenFinish, onCloseFinish{};  // each until it has been called
-    bool waitsForOthers = false;  // it covers or was covered: it comes only when the screen is clear
-    bool isPutAside = false;      // by a simple close: it keeps its place in the history, unseen
-    bool isAnswer = EventSystem::IsByHand();  // the player has opened it, or closed what covered it
-};
-
-std::vector<UIPopupGroup::Entry> UIPopupGroup::_popupsHistory, UIPopupGroup::_closed;
-Event<const Type&> UIPopupGroup::onPopupOpened, UIPopupGroup::onPopupClosed;
+#include "ui/framework/loading_throbber.h"
 
 namespace {
 constexpr float dimTime = 0.2f;  // seconds
@@ -33,7 +21,23 @@ bool IsA(const UIDataModel& dataModel, const Type& type) {
     const Type* own = TypeOfObject(dataModel);
     return own && DerivesFrom(*own, type);
 }
+
+// By a tap or key, or by one whose answer he has waited for behind the throbber.
+bool IsPlayersDoing() { return EventSystem::IsByHand() || GlobalLoadingThrobber::IsShown(); }
 }  // namespace
+
+struct UIPopup::Opening {
+    std::shared_ptr<UIPopupDM> dataModel;
+    Ref<UIPopupGroup> group;
+    Ref<UIPopup> popup;
+    std::function<void()> onOpenFinish, onCloseFinish{};  // each until it has been called
+    bool waitsForOthers = false;       // it covers or was covered: it comes only when the screen is clear
+    bool isPutAside = false;           // by a simple close: it keeps its place in the history, unseen
+    bool isAnswer = IsPlayersDoing();  // the player has opened it, or closed what covered it
+};
+
+std::vector<UIPopupGroup::Entry> UIPopupGroup::_popupsHistory, UIPopupGroup::_closed;
+Event<const Type&> UIPopupGroup::onPopupOpened, UIPopupGroup::onPopupClosed;
 
 UIPopupGroup* UIPopup::Parent() const { return dynamic_cast<UIPopupGroup*>(UIView::Parent()); }
 
@@ -194,7 +198,7 @@ bool UIPopupGroup::TryClose(const Type& dmType, bool isSimpleClose, std::functio
     }
     if (current->group != this) return false;
     _popupsHistory.pop_back();
-    if (IsPopupOpen()) _popupsHistory.back()->isAnswer = EventSystem::IsByHand();
+    if (IsPopupOpen()) _popupsHistory.back()->isAnswer = IsPlayersDoing();
     current->onCloseFinish = std::move(onCloseFinish);
     _closed.push_back(current);
     if (current->popup) current->popup->_simpleOpening = nullptr;

@@ -7,7 +7,8 @@ class CanvasGroup;
 class UIPopupGroup;
 
 // A dialog. One is seen at a time: a popup that opens covers the one before, which comes back when it closes.
-// Unless the player's own tap or key has brought it up, it takes neither for half a second.
+// Unless the player's own tap or key has brought it up, at once or after a throbber, it takes neither for
+// half a second.
 class UIPopup : public VIDaz::UIWindow {
 public:
     bool useDefaultGroupAnimations = true;
