@@ -47,12 +47,13 @@ void GameState::Update() {
 
 void GameState::OnBackButtonPress() {
     LogInfo("Back button was pressed!");
+    if (EventSystem::OverlooksTaps()) return;  // and its repetition quits no game
     if (Time::Now() - _backButtonTime <= quitTime) App::Quit();
     _backButtonTime = Time::Now();
     // At the title a newcomer's lesson is still to come, and a dialog there goes away like any other.
     const bool isInLesson = GameplayController::Tutorial() &&
                             TutorialController::StepCompleted(TutorialController::NewStep::tutorial_start);
-    if (!isInLesson && !EventSystem::OverlooksTaps()) OnBackButtonPressed();
+    if (!isInLesson) OnBackButtonPressed();
 }
 
 void AsyncGameState::ForceLoad() {

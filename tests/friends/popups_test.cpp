@@ -129,10 +129,16 @@ TEST_F(FriendPopups, AChallengeIsNotAnsweredByATapThatWasMeantForWhatItCovers) {
     const Vector2 yes = PlaceOf(Find("ChallengePopup/Window/Content/Buttons/Accept"));
     Answer("Cancel");
     ToldTo(bea);
+    auto pressBackTwice = [] {  // for the first one has done nothing
+        for (bool isDown : {true, false, true, false}) {
+            Input::FeedKey("Escape", isDown);
+            Wait(0.05);
+        }
+    };
     struct Case {
         const char* name;
         std::function<void()> hurry;
-    } cases[] = {{"a tap", [&] { TapAt(yes); }}, {"the back key", [] { Input::FeedKey("Escape", true); }}};
+    } cases[] = {{"a tap", [&] { TapAt(yes); }}, {"the back key", pressBackTwice}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         bea.chat->Send(ownId, About(FriendEvent::Challenge));
@@ -142,10 +148,10 @@ TEST_F(FriendPopups, AChallengeIsNotAnsweredByATapThatWasMeantForWhatItCovers) {
         Wait(1);
         EXPECT_EQ(Shown(), Kind::ChallengeReceived);
         EXPECT_THAT(ToldTo(bea), IsEmpty());
+        EXPECT_FALSE(App::IsQuitting());
         if (Shown()) Answer("Cancel");
         ToldTo(bea);
     }
-    Input::FeedKey("Escape", false);
 }
 
 TEST_F(FriendPopups, ACoveredChallengeKeepsItsTimeAndIsAnsweredAsAnOldOne) {
