@@ -124,9 +124,8 @@ private:
         for (Event<>* event :
              {&GameplayStateReconnect::onDisconnected, &GameplayStateReconnect::onOpponentDisconnected})
             event->Add(this, [this] {
-                if (!_duel->IsRunning() || _chance.Next(100) >= _options.surrenderChance) return;
-                NoteOfMatch("gave up", "yes");
-                GameplayControllerPVP::onSurrender();
+                if (_duel->IsRunning() && _chance.Next(100) < _options.surrenderChance)
+                    GameplayControllerPVP::onSurrender();
             });
         GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController*) {
             const PVPGameInfo& info = *_duel->PvpGameInfo();

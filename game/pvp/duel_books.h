@@ -25,7 +25,8 @@ public:
     void ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool answered)> done);
     void OnBegun();  // when both are there
     // Writes the result, the trophies and the chest into the info. What may be a win is reported until it is
-    // answered. Any result is kept until then, whatever becomes of the scene and the program.
+    // answered, unless the player has given up: he need not wait here. Any result is kept until then,
+    // whatever becomes of the scene and the program.
     void ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
                    std::function<void(bool answered)> done);
 
