@@ -15,7 +15,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_rect.h"
 #include "engine/ui/text.h"
-#include "ui/binding/image_binders.h"
+#include "spare/ui/binding/image_binders.h"
 #include "ui/binding/observable_object.h"
 #include "ui/binding/text_binder.h"
 #include "ui/elements/interactable_element.h"

@@ -4,8 +4,8 @@
 #include "devtools/old_windows/small_windows.h"
 #include "devtools/old_windows/spare_views.h"
 #include "match/player_info.h"
-#include "screens/legacy_results/ui_reward_panel.h"
-#include "screens/legacy_results/ui_window_game_result.h"
+#include "spare/screens/legacy_results/ui_reward_panel.h"
+#include "spare/screens/legacy_results/ui_window_game_result.h"
 
 namespace {
 constexpr int prize = 100, experience = 25, coinIcon = 0;

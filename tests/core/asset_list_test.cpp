@@ -1,4 +1,4 @@
-#include "core/asset_list.h"
+#include "spare/core/asset_list.h"
 #include <gmock/gmock.h>
 #include "tests/engine/engine_test.h"
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
-#include "core/sound/audio_pool.h"
-#include "core/sound/audio_units.h"
 #include "engine/objects/callbacks.h"
 #include "engine/scenes/scene.h"
+#include "spare/core/sound/audio_pool.h"
+#include "spare/core/sound/audio_units.h"
 #include "tests/engine/engine_test.h"
 
 using namespace TamsoTools::Tools::Audio;

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include "base/date_conversions.h"
 #include "base/string_extensions.h"
-#include "core/extensions/enum_conversions.h"
 #include "core/time/serializable_date_time.h"
 #include "protocol/config/object_type.h"
+#include "spare/core/extensions/enum_conversions.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

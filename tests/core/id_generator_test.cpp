@@ -1,4 +1,4 @@
-#include "core/store/id_generator.h"
+#include "spare/core/store/id_generator.h"
 #include <gmock/gmock.h>
 #include <set>
 #include "engine/app/prefs.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include "core/collections/priority_queue.h"
-#include "core/collections/queue_r.h"
 #include "core/collections/weight_randomizer.h"
-#include "core/time/fixed_update_engine.h"
+#include "spare/core/collections/queue_r.h"
+#include "spare/core/time/fixed_update_engine.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

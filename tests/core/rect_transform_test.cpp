@@ -1,7 +1,7 @@
-#include "core/extensions/rect_transform_extensions.h"
 #include "core/pointer_controller.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
+#include "spare/core/extensions/rect_transform_extensions.h"
 #include "tests/engine/ui_test.h"
 
 using RectExtensions = UiTest;

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 #include "base/register.h"
 #include "core/collections/runtime_set.h"
-#include "core/events/event_bus.h"
-#include "core/events/game_event.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
+#include "spare/core/events/event_bus.h"
+#include "spare/core/events/game_event.h"
 #include "tests/engine/content_test.h"
 
 using testing::ElementsAre;

@@ -10,8 +10,8 @@
 #include "base/date_time.h"
 #include "base/file.h"
 #include "core/store/player_prefs_manager.h"
-#include "core/store/prefs_records.h"
 #include "core/store/tamso_prefs.h"
+#include "spare/core/store/prefs_records.h"
 #include "tests/engine/engine_test.h"
 #include "tests/engine/no_descriptors.h"
 

@@ -2,14 +2,14 @@
 #include <map>
 #include <numeric>
 #include "base/register.h"
-#include "core/collections/collections.h"
-#include "core/extensions/object_extensions.h"
-#include "core/extensions/reflection_extensions.h"
-#include "core/extensions/text_format.h"
 #include "core/extensions/utils.h"
-#include "core/time/performance_timer.h"
-#include "core/time/time_providers.h"
 #include "engine/draw/texture.h"
+#include "spare/core/collections/collections.h"
+#include "spare/core/extensions/object_extensions.h"
+#include "spare/core/extensions/reflection_extensions.h"
+#include "spare/core/extensions/text_format.h"
+#include "spare/core/time/performance_timer.h"
+#include "spare/core/time/time_providers.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
-#include "core/extensions/transform_extensions.h"
-#include "core/extensions/vector_extensions.h"
-#include "core/sound/utilities.h"
+#include "spare/core/extensions/transform_extensions.h"
+#include "spare/core/extensions/vector_extensions.h"
+#include "spare/core/sound/utilities.h"
 #include "tests/engine/engine_test.h"
 
 using testing::ElementsAre;

@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 #include "devtools/console_commands.h"
-#include "devtools/debug_utilities.h"
-#include "devtools/fbx_exporter.h"
 #include "devtools/screen_shooter.h"
 #include "devtools/terminal/terminal_view.h"
 #include "engine/draw/camera.h"
@@ -11,6 +9,8 @@
 #include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_settings.h"
+#include "spare/devtools/debug_utilities.h"
+#include "spare/devtools/fbx_exporter.h"
 #include "testing/game_test.h"
 #include "ui/localization/localization_service.h"
 

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
-#include "engine/ui/dropdown.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "spare/engine/ui/dropdown.h"
 #include "tests/engine/ui_test.h"
 
 using testing::ElementsAre;

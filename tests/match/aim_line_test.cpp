@@ -2,11 +2,11 @@
 #include "engine/objects/layers.h"
 #include "engine/physics/physics.h"
 #include "engine/scenes/resources.h"
-#include "match/aiming/create_linerenderer.h"
-#include "match/aiming/dot_generator.h"
 #include "match/aiming/dot_guide_displayer.h"
 #include "match/aiming/guide_ray_caster.h"
 #include "match/board/bounds.h"
+#include "spare/match/aiming/create_linerenderer.h"
+#include "spare/match/aiming/dot_generator.h"
 #include "tests/engine/content_test.h"
 #include "tests/match/match_test.h"
 

@@ -4,7 +4,7 @@
 #include "match/board/bounds.h"
 #include "match/show/camera_controller.h"
 #include "match/show/shakeable.h"
-#include "match/show/sorting_order_y.h"
+#include "spare/match/show/sorting_order_y.h"
 #include "tests/match/match_test.h"
 
 namespace {

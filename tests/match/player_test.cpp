@@ -4,9 +4,9 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/ui/text.h"
 #include "match/balls/main_ball.h"
-#include "match/game_timer.h"
 #include "match/player_info.h"
 #include "match/player_model.h"
+#include "spare/match/game_timer.h"
 #include "tests/match/sides_test.h"
 #include "ui/binding/binding_context.h"
 

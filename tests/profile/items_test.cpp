@@ -1,7 +1,7 @@
 #include <numeric>
 #include "profile/items/short_item_info.h"
 #include "profile/shop/reward_lines.h"
-#include "profile/user_experience_helper.h"
+#include "spare/profile/user_experience_helper.h"
 #include "tests/profile/profile_test.h"
 
 namespace {

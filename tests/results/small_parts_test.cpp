@@ -4,7 +4,7 @@
 #include "engine/ui/text.h"
 #include "profile/items/base_item_set.h"
 #include "screens/duel/versus/ui_gameplay_avatar_panel.h"
-#include "screens/legacy_results/ui_window_game_result.h"
+#include "spare/screens/legacy_results/ui_window_game_result.h"
 #include "tests/engine/engine_test.h"
 
 namespace {

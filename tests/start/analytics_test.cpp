@@ -8,8 +8,8 @@
 #include "profile/user_profile_data.h"
 #include "protocol/player/match_result.h"
 #include "services/analytics/analytics_manager.h"
-#include "services/analytics/engine_analytics.h"
 #include "services/login/device_id.h"
+#include "spare/services/analytics/engine_analytics.h"
 #include "tests/start/start_test.h"
 
 using testing::EndsWith;

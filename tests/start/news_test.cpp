@@ -2,7 +2,7 @@
 #include "protocol/config/message_records.h"
 #include "protocol/functions/title.h"
 #include "services/news/title_news.h"
-#include "services/news/welcome_message.h"
+#include "spare/services/news/welcome_message.h"
 #include "tests/start/start_test.h"
 
 class News : public StartTest {

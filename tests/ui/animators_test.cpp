@@ -5,15 +5,15 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
+#include "spare/ui/binding/audio_2d.h"
+#include "spare/ui/widgets/waiting_clocks.h"
 #include "tests/engine/content_test.h"
-#include "ui/binding/audio_2d.h"
 #include "ui/elements/pro_image.h"
 #include "ui/widgets/clash_of_trans.h"
 #include "ui/widgets/currency_animation.h"
 #include "ui/widgets/explosion_glow.h"
 #include "ui/widgets/glow_avatar_synchronizer.h"
 #include "ui/widgets/small_animations.h"
-#include "ui/widgets/waiting_clocks.h"
 
 using testing::ElementsAre;
 

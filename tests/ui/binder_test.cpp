@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 #include "base/register.h"
 #include "engine/scenes/scene.h"
+#include "spare/ui/binding/animation_binders.h"
+#include "spare/ui/binding/image_binders.h"
+#include "spare/ui/binding/list_binder.h"
+#include "spare/ui/binding/transform_binder.h"
 #include "tests/engine/content_test.h"
 #include "tests/engine/ui_test.h"
-#include "ui/binding/animation_binders.h"
-#include "ui/binding/image_binders.h"
-#include "ui/binding/list_binder.h"
 #include "ui/binding/text_binder.h"
-#include "ui/binding/transform_binder.h"
 #include "ui/binding/visibility_binder.h"
 
 using testing::ElementsAre;

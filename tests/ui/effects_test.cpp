@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include "engine/ui/image.h"
+#include "spare/ui/widgets/texture_mixer.h"
 #include "tests/engine/ui_test.h"
 #include "ui/widgets/color_grading.h"
 #include "ui/widgets/scene_dissolve.h"
-#include "ui/widgets/texture_mixer.h"
 
 using Effects = UiTest;
 

@@ -4,17 +4,17 @@
 #include "engine/audio/audio_listener.h"
 #include "engine/draw/sorting_layers.h"
 #include "engine/scenes/resources.h"
+#include "spare/ui/binding/animation_binders.h"
+#include "spare/ui/binding/audio_2d.h"
+#include "spare/ui/binding/dropdown_binder.h"
+#include "spare/ui/binding/input_binders.h"
+#include "spare/ui/binding/material_binder.h"
+#include "spare/ui/binding/state_binders.h"
 #include "tests/engine/ui_test.h"
-#include "ui/binding/animation_binders.h"
-#include "ui/binding/audio_2d.h"
 #include "ui/binding/button_binders.h"
-#include "ui/binding/dropdown_binder.h"
 #include "ui/binding/focus.h"
-#include "ui/binding/input_binders.h"
-#include "ui/binding/material_binder.h"
 #include "ui/binding/observable_collection.h"
 #include "ui/binding/observable_object.h"
-#include "ui/binding/state_binders.h"
 
 using testing::ElementsAre;
 

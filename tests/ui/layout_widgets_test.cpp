@@ -2,16 +2,16 @@
 #include "base/register.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
+#include "spare/ui/widgets/bounding_text.h"
+#include "spare/ui/widgets/localize_format_string.h"
+#include "spare/ui/widgets/text_height_layout.h"
 #include "tests/engine/ui_test.h"
 #include "ui/binding/binding_context.h"
 #include "ui/binding/observable_object.h"
 #include "ui/binding/text_binder.h"
 #include "ui/localization/localization_service.h"
-#include "ui/widgets/bounding_text.h"
-#include "ui/widgets/localize_format_string.h"
 #include "ui/widgets/safe_area.h"
 #include "ui/widgets/stacked_content.h"
-#include "ui/widgets/text_height_layout.h"
 
 using testing::ElementsAre;
 

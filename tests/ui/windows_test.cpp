@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include "base/register.h"
+#include "spare/ui/windows/ui_window_manager.h"
 #include "tests/engine/engine_test.h"
-#include "ui/windows/ui_window_manager.h"
 
 using testing::ElementsAre;
 

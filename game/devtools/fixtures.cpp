@@ -1,5 +1,0 @@
-#include "devtools/fixtures.h"
-#include "base/register.h"
-
-REGISTER(TestCompression);
-REGISTER(EditorCameraScreenShoot);

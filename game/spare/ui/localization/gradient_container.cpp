@@ -1,0 +1,4 @@
+#include "spare/ui/localization/gradient_container.h"
+#include "base/register.h"
+
+REGISTER(GradientContainer);

@@ -1,4 +1,0 @@
-#include "ui/localization/gradient_container.h"
-#include "base/register.h"
-
-REGISTER(GradientContainer);
