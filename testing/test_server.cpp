@@ -292,6 +292,10 @@ void TestServer::CutLines() {
     }
 }
 
+void TestServer::CutLinesUnnoticed() {
+    for (const auto& pipe : std::exchange(_state->pipes, {})) pipe->peer.reset();
+}
+
 void TestServer::Skip(double seconds) { _state->ahead += std::llround(seconds * 1000); }
 
 void TestServer::SetClock(double seconds) { _state->wrong = std::llround(seconds * 1000); }

@@ -56,6 +56,7 @@ public:
     void Crash();    // the same, but it has no time to write anything
     void Restart();  // with `options` as they are now
     void CutLines();
+    void CutLinesUnnoticed();       // the game's ends stay open, and swallow what it sends
     void Skip(double seconds);      // moves the server's clock ahead of the game's
     void SetClock(double seconds);  // to so much more than it should show: no time passes by it
     Options options;

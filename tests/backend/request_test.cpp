@@ -176,6 +176,16 @@ TEST_F(Requests, ASendHasTenSecondsButOnlyOneWhenTheServerIsDown) {
     EXPECT_THAT(story, ElementsAre("time"));
 }
 
+TEST_F(Requests, ASendThatADeadLineHasSwallowedIsRepeatedOverANewOne) {
+    server->CutLinesUnnoticed();
+    Buy();
+    Wait(9.9);
+    EXPECT_THAT(story, IsEmpty());
+    Wait(0.3);
+    EXPECT_THAT(story, ElementsAre("hook 0", "handler 0"));
+    EXPECT_EQ(Balls(), 1);
+}
+
 TEST_F(Requests, AnAnswerThatCameWhileTheWindowWasHiddenIsNotLate) {
     AskTime();
     server->Step();
