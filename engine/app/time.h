@@ -12,5 +12,5 @@ struct Time {
     static void SetScale(float scale);
     static int64_t Frame();
     static bool InFixedStep();
-    static double SinceStart();  // real seconds since the start, read from the clock at the call
+    static double SinceStart();  // real seconds since the start, read at the call; headless, the frames' sum
 };

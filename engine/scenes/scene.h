@@ -36,7 +36,7 @@ public:
     // At once. None, and a logged error, when the file is unusable.
     static Scene* Load(std::string_view name);
     static SceneOperation LoadAsync(std::string_view name);
-    static SceneOperation Unload(std::string_view name);  // at the end of this frame
+    static SceneOperation Unload(std::string_view name);  // when scenes load next
     static void UnloadAll();                              // at once; objects that survive scene loads stay
     static Scene* Find(std::string_view name);
     static Scene* Active();            // the one loaded last: new objects go there; none before the first
