@@ -4,12 +4,6 @@
 #include "tests/devtools/editor_test.h"
 
 namespace {
-std::string InOrder(LevelData level) {
-    for (LevelWaveData& wave : level.Waves)
-        std::ranges::sort(wave.objects, {}, [](const LevelObjectData& it) { return std::pair(it.x, it.y); });
-    return ToJson(level);
-}
-
 TEST_F(LevelEditor, SavesWhatWasPaintedAsWaves) {
     Open("Fresh");
     Paint(0, 0);
@@ -40,21 +34,38 @@ TEST_F(LevelEditor, SavesWhatWasPaintedAsWaves) {
 }
 
 TEST_F(LevelEditor, OpensAndSavesEveryLevelUnchanged) {
-    WriteFile(PathOf("Odd"), R"({"Balls": 5000, "ScorePerRank": [100, 2], "BonusBalls": 3, "Waves": [
-        {"objects": [], "instantSkip": true},
-        {"objects": [{"type": 2, "x": 8, "health": 4000, "rotation": 45}], "instantSkip": true}]})");
+    namespace fs = std::filesystem;
+    WriteFile(PathOf("Odd"), LevelData::Serialize(*LevelData::Deserialize(R"({
+        "Balls": 5000, "ScorePerRank": [100, 2], "BonusBalls": 3, "Waves": [
+        {"objects": [{"type": 7, "x": 2, "y": 5}, {"type": 7, "x": 8, "y": 7}, {"type": 7}], "instantSkip": true},
+        {"objects": [{"type": 2, "x": 8, "health": 4000, "rotation": 45}], "instantSkip": true}]})")));
     Open("Level1");
     std::vector<std::string> names;
-    for (const auto& file : std::filesystem::directory_iterator(folder / "content/texts/Levels"))
+    for (const auto& file : fs::directory_iterator(folder / "content/texts/Levels"))
         if (file.path().extension() == ".json") names.push_back(file.path().stem());
     ASSERT_GT(names.size(), 3u);
     for (const std::string& name : names) {
-        const LevelData before = *LevelData::Load(name);
+        const std::string before = ReadFile(PathOf(name));
         Editor().LoadLevel(name);
-        std::filesystem::remove(PathOf(name));
+        fs::remove(PathOf(name));
         Editor().Save();
-        EXPECT_EQ(InOrder(*LevelData::Load(name)), InOrder(before)) << name;
+        EXPECT_EQ(ReadFile(PathOf(name)), before) << name;
     }
+    EXPECT_EQ(fs::status(PathOf("Level1")).permissions(), fs::perms(0644)) << "as git has it";
+}
+
+TEST_F(LevelEditor, AsksBeforeItReplacesNewerWork) {
+    Open("Level1");
+    const std::string newer = ReadFile(PathOf("Level2"));
+    WriteFile(PathOf("Level1"), newer);
+    DoubleTap("Save");
+    EXPECT_THAT(TextOf("Status"), HasSubstr("was changed"));
+    EXPECT_EQ(ReadFile(PathOf("Level1")), newer);
+    for (int time : {1, 2}) {  // its own work is no news
+        Tap("Save");
+        EXPECT_THAT(TextOf("Status"), HasSubstr("Saved")) << time;
+    }
+    EXPECT_NE(ReadFile(PathOf("Level1")), newer);
 }
 
 TEST_F(LevelEditor, RefusesAFileThatTheGridCannotHold) {
@@ -100,7 +111,7 @@ TEST_F(LevelEditor, WarnsOnceBeforeOpeningDropsChanges) {
     Tap("Brick");
     Paint(1, 1);
     Write("File/Name", "Level1");
-    Tap("Open");
+    DoubleTap("Open");
     EXPECT_EQ(Objects().size(), 1u);
     Tap("Open");
     EXPECT_THAT(TextOf("Status"), HasSubstr("Opened Level1"));

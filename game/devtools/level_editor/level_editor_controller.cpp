@@ -16,6 +16,7 @@
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "match/aiming/auto_test_data.h"
@@ -82,9 +83,14 @@ void LevelEditorController::Complain(const std::string& fault) {
 
 void LevelEditorController::SetFileName(const std::string& name) { _fileName->SetText(name); }
 
+void LevelEditorController::Ask(const std::string& question) {
+    Complain(question);
+    EventSystem::OverlookTaps();  // the second half of a double click is no answer
+}
+
 void LevelEditorController::Load() {
     if (std::string text = LevelText(); text != std::exchange(_safeText, text))
-        return Complain("This level has unsaved changes. Open once more to drop them.");
+        return Ask("This level has unsaved changes. Open once more to drop them.");
     LoadLevel(std::string(_fileName->GetText()));
 }
 
@@ -93,13 +99,14 @@ void LevelEditorController::LoadLevel(const std::string& name) try {
     const std::string path = PathOfLevel(name);
     const bool isNew = !std::filesystem::exists(path);
     auto level = std::make_shared<LevelData>();
-    std::string fault;
-    if (!isNew && FromJson(ReadFile(path), *level, &fault)) fault = _levelMap->FindMisfit(*level);
+    std::string text = isNew ? "" : ReadFile(path), fault;
+    if (!isNew && FromJson(text, *level, &fault)) fault = _levelMap->FindMisfit(*level);
     if (!fault.empty()) throw std::runtime_error(fault);
 
     _levelData = level;
     _levelMap->Load(*level);
     _ownFile = isNew ? "" : path;
+    _ownText = std::move(text);
     _safeText = LevelText();
     ShowSettings();
     Tell(Concat(isNew ? "A new level" : "Opened " + name, ". Pick a kind, and paint with the right button."));
@@ -111,8 +118,15 @@ void LevelEditorController::LoadLevel(const std::string& name) try {
 
 void LevelEditorController::SaveMap() {
     std::vector<LevelWaveData> waves = _levelMap->GetWaves();
-    for (size_t i = 0; i < std::min(waves.size(), _levelData->Waves.size()); ++i)
+    auto cellOf = [](const LevelObjectData& object) { return std::pair(object.x, object.y); };
+    for (size_t i = 0; i < std::min(waves.size(), _levelData->Waves.size()); ++i) {
+        const std::vector<LevelObjectData>& before = _levelData->Waves[i].objects;
         waves[i].instantSkip = _levelData->Waves[i].instantSkip;
+        // In the file's order, so that a change to a level can be read.
+        std::ranges::stable_sort(waves[i].objects, {}, [&](const LevelObjectData& object) {
+            return std::ranges::find(before, cellOf(object), cellOf) - before.begin();
+        });
+    }
     _levelData->Waves = std::move(waves);
     _levelData->ComputeFirstRank();
 }
@@ -124,12 +138,17 @@ std::string LevelEditorController::LevelText() {
 
 void LevelEditorController::Save() try {
     const std::string name = _fileName->GetText(), path = PathOfLevel(name);
-    if (path != _ownFile && std::filesystem::exists(path))
-        throw std::runtime_error("another level is called " + name);
+    if (std::filesystem::exists(path)) {
+        if (path != _ownFile) throw std::runtime_error("another level is called " + name);
+        if (std::string present = ReadFile(path); present != std::exchange(_ownText, present))
+            return Ask(name + " was changed meanwhile. Save once more to replace that.");
+    }
     const std::string text = LevelText();
     WriteFile(path, text);
+    std::error_code unsupported;  // some disks know no rights
+    std::filesystem::permissions(path, std::filesystem::perms(0644), unsupported);
     _ownFile = path;
-    _safeText = text;
+    _ownText = _safeText = text;
     ShowSettings();
     Tell(Concat("Saved as Levels/", name, ".json"));
 } catch (const std::exception& error) {

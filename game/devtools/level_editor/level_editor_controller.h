@@ -51,7 +51,8 @@ private:
     Ref<Object> _camera, _report, _importButton;
 
     std::shared_ptr<LevelData> _levelData = std::make_shared<LevelData>();
-    std::string _ownFile;   // the only one that saving may replace
+    std::string _ownFile;   // the only one that saving may replace,
+    std::string _ownText;   // as long as this is in it
     std::string _safeText;  // the level as it may be dropped: as opened, saved or warned about
     RoutineHandle _unloading;
     bool _playsAgain = false;
@@ -60,6 +61,7 @@ private:
     void OnRankValueChanged(size_t index, int value) { _levelData->ScorePerRank[index] = value; }
     void ShowSettings();
     std::string LevelText();
+    void Ask(const std::string& question);  // the same button says yes
     void SetInterfaceShown(bool isShown);
     void OnTestGameEnded(bool wantsAnother);
     Routine LoadMission();
