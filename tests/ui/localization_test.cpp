@@ -49,7 +49,7 @@ protected:
     void SetUp() override {
         Write("assets/LocalizationService.json", R"({"LocalizationService": {}})");
         Write("texts/Localization/English/GUI.csv",
-              "PLAY,Play\r\nQUOTED,\"Now, go\"\nNAME ,spaced\nBOTH,one\n");
+              "PLAY,Play\r\nQUOTED,\"Now, go\"\nNAME ,spaced\nBOTH,one\nWRAPPED,\"1\n2\"\nCUT,Now, go\n");
         Write("texts/Localization/English/Texts.csv", "BOTH,two\nAGAIN,first\nAGAIN,second\nLOST,lost\n");
         Write("texts/Localization/English/Last.csv", "BEFORE,kept\n\nAFTER,lost\n");
         Write("texts/Localization/Polish/GUI.csv", "PLAY,Graj\n");
@@ -60,9 +60,13 @@ protected:
 
 TEST_F(Localization, FindsTextsByKeyAndFile) {
     auto service = LocalizationService::Instance();
-    EXPECT_THAT(TakeErrors(),
-                ElementsAre(HasSubstr("no text"), EndsWith("Failed to read file : English/Last  "),
-                            HasSubstr("AGAIN"), EndsWith("Failed to read file : English/Texts  ")));
+    EXPECT_THAT(
+        TakeErrors(),
+        ElementsAre(EndsWith("Line 7 of GUI is cut at its comma, for it has no quotation marks: CUT,Now"),
+                    HasSubstr("Line 2 of Last has no text"), EndsWith("Failed to read file : English/Last  "),
+                    EndsWith("Line 3 of Texts has a key again: AGAIN"),
+                    EndsWith("Failed to read file : English/Texts  ")));
+    EXPECT_EQ(service->Get("CUT"), "Now");
     EXPECT_EQ(service->Get("PLAY"), "Play");
     EXPECT_EQ(service->Get("QUOTED"), "Now, go");
     EXPECT_EQ(service->Get("NAME"), "");

@@ -130,12 +130,17 @@ void LocalizationService::ReadFile(const std::string& name, std::string_view tex
     _files.push_back(name);
     auto [group, isNew] = _stringsByFile.emplace(name, Table());
     if (!isNew) throw std::runtime_error("There are two files of the name " + name);
-    for (auto& row : CsvReader::ReadCSV(text)) {
-        if (row.size() < 2) throw std::runtime_error("A line has no text: \"" + row.front() + "\"");
+    for (int number = 1; auto& row : CsvReader::ReadCSV(text)) {
         const std::string& key = row[0];
+        auto fault = [&](const char* what) { return Concat("Line ", number, " of ", name, what, key); };
+        if (row.size() < 2) throw std::runtime_error(fault(" has no text: "));
+        if (row.size() > 2)
+            LogError(fault(" is cut at its comma, for it has no quotation marks: "), ",", row[1]);
         std::string line = CleanText(row[1]);
-        if (!group->second.emplace(key, line).second) throw std::runtime_error("A key comes twice: " + key);
+        if (!group->second.emplace(key, line).second) throw std::runtime_error(fault(" has a key again: "));
         if (!_strings.emplace(key, line).second) LogWarning("Duplicate string : ", name, " : ", key);
+        for (const std::string& field : row) number += int(std::ranges::count(field, '\n'));
+        ++number;
     }
 }
 
