@@ -3,10 +3,13 @@
 #include <system_error>
 #include "backend/backend_client.h"
 #include "backend/line/server_route.h"
+#include "base/log.h"
 #include "base/log_output.h"
 #include "engine/app/app.h"
 #include "engine/draw/drawing.h"
+#include "engine/draw/sprite.h"
 #include "engine/objects/object.h"
+#include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "options.h"
 #include "platform/stand_ins/local_games_service.h"
@@ -38,7 +41,16 @@ bool LoadAlone(const std::string& scene) {
     return Scenes::Load(scene);
 }
 
+// The game trusts its content. An error in the figures ends it here, and so does a folder without pictures,
+// which was never built.
+bool IsContentUsable() {
+    const int errors = ErrorCount();
+    Resources::FindAsset("InitData");
+    return ErrorCount() == errors && Sprite::Find("icon/back");
+}
+
 int Play(const Options& options) {
+    if (!IsContentUsable()) return 1;
     if (!options.language.empty()) LocalizationService::SetCurrentLanguage(options.language);
     TutorialController::isSkipped = options.skipsTutorial;
     TutorialController::endsAtLogin = options.endsTutorial;

@@ -9,6 +9,7 @@
 #include "base/register.h"
 #include "config/web_addresses.h"
 #include "engine/app/app.h"
+#include "protocol/config/match_fault.h"
 
 namespace {
 using Members = boost::describe::describe_members<Sections, boost::describe::mod_public>;
@@ -26,6 +27,7 @@ void InitData::OnEnable() {
         std::string text(std::istreambuf_iterator<char>(file), {}), error;
         if (!ReadSection(section.name, text, error)) LogError(path, ": ", error);
     });
+    if (auto [section, fault] = MatchFault(*this); !fault.empty()) LogError(section, ".json: ", fault);
 }
 
 bool InitData::ReadSection(std::string_view key, std::string_view text, std::string& error) {

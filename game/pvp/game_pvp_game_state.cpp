@@ -12,7 +12,8 @@ ArenaSet& Arenas() { return *Ref(Resources::FindAsset<ArenaSet>("ArenaSet")); }
 }  // namespace
 
 bool GamePVPGameState::SelectDefaultArena() {
-    return Arenas().SelectArena(defaultArena.empty() ? Arenas().Items.at(0)->Id() : defaultArena);
+    const auto& arenas = Arenas().Items;
+    return Arenas().SelectArena(defaultArena.empty() && !arenas.empty() ? arenas[0]->Id() : defaultArena);
 }
 
 void GamePVPGameState::Enter() {

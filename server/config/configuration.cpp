@@ -3,6 +3,7 @@
 #include "base/file.h"
 #include "base/json_text.h"
 #include "base/text.h"
+#include "protocol/config/match_fault.h"
 #include "server/strict_json.h"
 
 namespace {
@@ -46,6 +47,7 @@ Configuration::Configuration(const std::string& folder) {
         if (!_files.emplace(&type, record).second)
             throw ConfigError(name, "another file has the same record");
     }
+    if (auto [section, fault] = MatchFault(*this); !fault.empty()) throw ConfigError(section, fault);
     for (auto check : Registry().checks) check(*this);
 }
 

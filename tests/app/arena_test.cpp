@@ -1,5 +1,6 @@
 #include "config/arena_set.h"
 #include "engine/scenes/resources.h"
+#include "pvp/game_pvp_game_state.h"
 #include "tests/engine/engine_test.h"
 
 namespace {
@@ -48,6 +49,12 @@ TEST_F(Arenas, AreFoundByTrophiesAndCoins) {
     EXPECT_EQ(set.GetAffordableArena("small", 1000)->Id(), "small") << "never a dearer one";
     EXPECT_FALSE(set.GetAffordableArena("small", 49));
     EXPECT_FALSE(set.GetAffordableArena("closed", 1000));
+}
+
+TEST_F(Arenas, WithoutAnyThereIsNoDefault) {
+    Resources::FindAsset<ArenaSet>("ArenaSet")->Fill({});
+    EXPECT_FALSE(GamePVPGameState::SelectDefaultArena());
+    EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST_F(Arenas, KeepTheSelectionWhenAnotherPlayerNamesAnUnknownOne) {

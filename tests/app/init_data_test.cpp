@@ -7,7 +7,7 @@
 #include "base/json.h"
 #include "base/string_extensions.h"
 #include "engine/scenes/resources.h"
-#include "tests/engine/engine_test.h"
+#include "tests/engine/content_test.h"
 
 namespace json = boost::json;
 using testing::Each;
@@ -260,6 +260,28 @@ TEST_F(ConfigFiles, HasTheSmallSections) {
         EXPECT_EQ(rule.ID, "AvatarLevel");
         EXPECT_EQ(rule.WinStrikeRangeMin.size(), rule.WinStrikeRangeMax.size());
         EXPECT_LT(size_t(rule.DropIndex), rule.WinStrikeRangeMax.size());
+    }
+}
+
+class SlipsInTheConfiguration : public ContentTest {};
+
+TEST_F(SlipsInTheConfiguration, AreToldWithTheirFile) {
+    const auto files = folder / "content/data";
+    std::filesystem::copy(BesideProgram("content/data"), files);
+    struct Case {
+        const char *file, *right, *wrong;
+    } cases[] = {{"ArenaConfig", ",", ""},
+                 {"BallStats", "\"InitialCount\": 5", "\"InitialCount\": \"nine\""},
+                 {"BallStats", "\"InitialCount\": 5", "\"InitialCount\": -5"},
+                 {"Promotions", "]", ""},
+                 {"AvatarStats", "\"AvatarStats\"", "\"Avatars\""}};
+    for (auto [name, right, wrong] : cases) {
+        const std::string path = files / (std::string(name) + ".json"), text = ReadFile(path);
+        WriteFile(path, std::string(text).replace(text.find(right), std::strlen(right), wrong));
+        InitData data;
+        data.OnEnable();
+        EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr(name)));
+        WriteFile(path, text);
     }
 }
 

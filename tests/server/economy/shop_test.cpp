@@ -182,6 +182,7 @@ TEST_F(ServerShop, WrongDataStopsTheStart) {
     struct Case {
         const char *file, *right, *wrong, *message;
     } cases[] = {
+        {"BallStats", "\"InitialCount\": 5", "\"InitialCount\": -5", "Ball_White needs"},
         {"Stores", "\"SCPack_1\"", "\"SCPack_9\"", "is not in the catalogue"},
         {"Catalog", "{ \"SC\": 400 }", "{ \"LC\": 400 }", "must be coins or bucks"},
         {"Lootboxes", "\"0:1\"", "\"1:0\"", "Lootboxes[0].Balls"},
