@@ -93,7 +93,10 @@ cloud::UpdatePVEProgress::Response UpdatePVEProgress(Account& account, const clo
     };
     const auto& levels = account.Config().File<Levels>();
     const MissionLevel* level = FindById(levels, call.LevelId);
-    if (!level) Guestbook::Note("A game has played a level that Levels.json lacked when this server started");
+    if (!level) {  // a stranger's words stay out of the host's log
+        Guestbook::Note("A game has played a level that Levels.json lacked when this server started");
+        account.Log("Levels.json lacked this level when the server started:", call.LevelId);
+    }
     auto progress = StoredRecord<Campaign::Progress>(account, PlayerDataType::PVEProgressStatus);
     if (!level || !Campaign::LevelUnlocked(levels, progress, int(level - levels.data()) + 1))
         return answer(denied);
