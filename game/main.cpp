@@ -24,10 +24,10 @@ namespace {
 // Takes the picture that the command line asked for, and quits.
 class Photographer : public Behaviour {
 public:
-    Routine Work(std::string file, float seconds) {
+    Routine Work(std::string file, float seconds, bool& isSaved) {
         co_await RealSeconds{seconds};
         co_await EndOfFrame{};
-        Drawing::SaveScreenshot(file);
+        isSaved = Drawing::SaveScreenshot(file);
         App::Quit();
     }
 };
@@ -59,13 +59,14 @@ int Play(const Options& options) {
     if (options.showsDevTools && !Scenes::Load("DevTools")) return 1;
     const bool needsNothing = options.scene == "Main" || options.scene == Options::editorScene;
     if (needsNothing ? !Scenes::Load(options.scene) : !LoadAlone(options.scene)) return 1;
-    if (!options.screenshot.empty()) {
+    bool isDone = options.screenshot.empty();
+    if (!isDone) {
         auto* photographer = Object::Create("Photographer")->Add<Photographer>();
         photographer->object->SurviveSceneLoads();
-        photographer->StartRoutine(photographer->Work(options.screenshot, options.screenshotAfter));
+        photographer->StartRoutine(photographer->Work(options.screenshot, options.screenshotAfter, isDone));
     }
     App::Run();
-    return 0;
+    return isDone ? 0 : 1;
 }
 }  // namespace
 

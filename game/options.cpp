@@ -29,7 +29,7 @@ std::string Options::Usage() {
            "  --edit NAME          opens that level, or a new one, in the level editor\n"
            "  --import FILE        with --edit: shows a level of eleven columns, to take it over\n"
            "  --dev                lets the key ` open the terminal, and S take pictures; so does --edit\n"
-           "  --content FOLDER     loads the game's content from there\n"
+           "  --content FOLDER     takes the game's content from there, built like build/release/content\n"
            "  --skip-tutorial      ends it for good; --scene, --arena and --avatars skip it in their start\n"
            "  --scene NAME         starts with another scene, without a server\n"
            "  --arena ID           plays there unless another is chosen: arena_1 to arena_5\n"

@@ -3,8 +3,8 @@
 //     trial_levels GAMES [LEVEL...]
 //     trial_levels sheet FILE.svg
 //
-// It proposes thresholds: the second star at the "middle" of the winning scores, the third at their "best
-// tenth". From 20 games on it fails for a level that is not won once in twenty tries, or one of the first ten
+// It proposes thresholds: the second star at the middle of the winning scores, the third at their best
+// tenth. From 20 games on it fails for a level that is not won once in twenty tries, or one of the first ten
 // that is not nearly always won; from 100 on also for a third star that is out of reach or a gift. In a
 // release build, 100 games of every level take a minute or two.
 //
@@ -67,14 +67,15 @@ const char* FaultOf(const Results& results, int number) {
 bool Prove(const PVEData& campaign, const std::vector<int>& numbers, int games) {
     bool isSound = true;
     std::puts(
-        "level        wins  of  turns  middle  best tenth  2nd star  3rd star  wins with 1, 2, 3 stars");
+        "                                proposed            present             wins with\n"
+        "level        wins  of  turns    2nd star  3rd star  2nd star  3rd star  1, 2, 3 stars");
     for (int number : numbers) {
         auto level = LevelData::Load(campaign.GetLevelIdByLevel(number));
         if (!level) return false;
         Results results = Play(*level, number, games);
         const char* fault = FaultOf(results, number);
         isSound = isSound && !*fault;
-        std::printf("%-3d %-7s %5d %3d %6.1f %7d %11d %9d %9d %12d %2d %2d  %s\n", number,
+        std::printf("%-3d %-7s %5d %3d %6.1f %11d %9d %9d %9d %6d %3d %3d  %s\n", number,
                     NameOf(campaign.GetDifficultyForLevel(number)), results.Wins(), games,
                     double(results.turns) / std::max(results.Wins(), 1), results.ScoreAt(0.5),
                     results.ScoreAt(0.9), level->ScorePerRank.at(1), level->ScorePerRank.at(2),
