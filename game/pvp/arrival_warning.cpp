@@ -1,6 +1,5 @@
 #include "pvp/arrival_warning.h"
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 #include "base/register.h"
 #include "engine/motion/animator.h"
@@ -24,13 +23,6 @@ struct Threat {
     Brick* brick;
     std::string_view sign;
 };
-
-// With its next leap, of two rows. What it takes along doesn't strike before it.
-bool TakesAlong(const Brick& knight, const Brick& ally) {
-    const GridCell *from = knight.Cell(), *to = ally.Cell();
-    return ally.objectType() != ObjectType::KnightBrick && from->X() == to->X() &&
-           std::abs(from->Y() - to->Y()) == 2;
-}
 
 // Adds what the next move of a player's enemy threatens him with. Answers whether he will lose much by it.
 bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
@@ -59,10 +51,18 @@ bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
         return true;
     }
 
+    // What knights and tanks take along strikes only if they break. He can do that in his own turn, but in
+    // the other one balls fly through them.
     const std::vector<Brick*> bricks = match.Grid()->GetObjectsOfType<Brick>(attacker);
+    std::vector<const Brick*> taken;
+    for (const Brick* brick : bricks)
+        if (!isHisTurn) ForecastStrike(*brick, 1, becomeTanks, &taken);
+    auto strikeOf = [&](const Brick* brick) {
+        return std::ranges::count(taken, brick) ? 0 : ForecastStrike(*brick, 1, becomeTanks);
+    };
     int most = 0, all = 0;
     for (const Brick* brick : bricks) {
-        const int damage = ForecastStrike(*brick, 1, becomeTanks);
+        const int damage = strikeOf(brick);
         most = std::max(most, damage);
         all += damage;
     }
@@ -72,13 +72,14 @@ bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
         return isEnd && most < health ? deadlyTogether : arriving;
     };
     auto healthBefore = [&](const Brick& knight) {
-        int strikes = 0;
-        for (const Brick* brick : bricks)
-            if (!TakesAlong(knight, *brick)) strikes += ForecastStrike(*brick, 1, becomeTanks);
+        std::vector<const Brick*> takenByHim;
+        ForecastStrike(knight, 1, becomeTanks, &takenByHim);
+        int strikes = all;
+        for (const Brick* brick : takenByHim) strikes -= strikeOf(brick);
         return withoutDrop(health - strikes, turnOfStrike + 1) - shots;
     };
     for (Brick* brick : bricks) {
-        if (const int damage = ForecastStrike(*brick, 1, becomeTanks))
+        if (const int damage = strikeOf(brick))
             threats.push_back({brick, signFor(damage)});
         else if (brick->objectType() == ObjectType::KnightBrick && canFall && !isEnd &&
                  ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthBefore(*brick)))

@@ -14,7 +14,7 @@ Order OrderOf(const Brick& brick, bool becomesTank) {
 }
 }  // namespace
 
-int ForecastStrike(const Brick& brick, int move, bool becomesTank) {
+int ForecastStrike(const Brick& brick, int move, bool becomesTank, std::vector<const Brick*>* taken) {
     const GridController& grid = *brick.Controller()->Grid();
     const int edge = grid.GetMaxLineIndex(Opponent(brick.Owner()));
     const Order order = OrderOf(brick, becomesTank);
@@ -32,6 +32,7 @@ int ForecastStrike(const Brick& brick, int move, bool becomesTank) {
         if (isFree && next == 0) return step / stepsOfMove + 1 == move ? life : 0;
         if (!isFree && order == Other) continue;  // it waits
         if (!isFree) life += isAlly ? met->Life() : -met->Life();
+        if (!isFree && isAlly && taken) taken->push_back(met);
         rowsLeft = next;
     }
     return 0;

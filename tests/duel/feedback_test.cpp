@@ -251,6 +251,32 @@ TEST_F(Arrivals, CountOnceWhereAKnightTakesThemAlong) {
     }
 }
 
+TEST_F(Arrivals, AreForetoldInTheirOwnTurnOnlyWhereNothingTakesThemAlong) {
+    struct Case {
+        ObjectType kind;
+        int steps;
+        bool strikes;  // the brick before it
+    } cases[] = {{ObjectType::KnightBrick, 3, false},
+                 {ObjectType::KnightBrick, 4, true},
+                 {ObjectType::TankBrick, 3, false},
+                 {ObjectType::TankBrick, 4, true}};
+    for (auto [kind, steps, strikes] : cases) {
+        SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", " << steps << " steps");
+        Begin();
+        AddBrick(3, Row(Local(), 1), Local()->Health(), Opponent());
+        AddBrick(3, Row(Local(), steps), 1, Opponent(), kind);
+        Frames(1);
+        EXPECT_TRUE(IsEndForetold(Local())) << "he may still break what stands behind it";
+        duel->SetCurrentPlayer(Opponent());
+        GameplayController::onTurnChanged(duel);
+        Frames(1);
+        EXPECT_EQ(IsEndForetold(Local()), strikes);
+        duel->GoToState<GameplayStateSpecialBricks>();
+        WaitUntil([&] { return duel->HasEnded() || duel->CurrentPlayer() == Local(); }, "the next turn", 8);
+        EXPECT_EQ(Local()->Health() == 0, strikes);
+    }
+}
+
 TEST_F(Arrivals, LeaveTheSignsToTheCannonsWhereTheirShotsAreEnough) {
     Begin();
     const int left = 3;

@@ -106,10 +106,12 @@ void Duel::Play(int seed) {
         if (!firstArrival) firstArrival = player->Controller()->CurrentWave();
     });
 
+    SkullCheck skullCheck(skulls);
     GameplayControllerPVP* match = Begin(*this, seed);
     std::vector<HealthWatch> bars;
     for (; !match->HasEnded() && seconds < longestDuel; seconds += quickFrame) {
         App::Frame(quickFrame);
+        skullCheck.LookAtFrame();
         if (bars.empty())
             for (const PlayerController* player : match->Players())
                 bars.emplace_back(*player, contestant(player->Type));

@@ -1,5 +1,6 @@
 #pragma once
 #include "trials/tournament/aim.h"
+#include "trials/tournament/skull_check.h"
 
 // Plain data: other processes write how a duel went.
 
@@ -29,6 +30,7 @@ struct Duel {
     int turns = 0;
     double bricksOnBoard = 0;  // before a volley, on average
     int firstArrival = 0;      // the round in which a brick first took health, or the last one
+    Skulls skulls;
 
     bool IsLesson() const { return arena == lesson; }
     void Play(int seed);
