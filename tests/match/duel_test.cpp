@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include "base/codec/digest.h"
 #include "base/guid.h"
 #include "base/random.h"
 #include "config/arena_set.h"
@@ -16,14 +17,15 @@
 #include "match/states/shoot.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/lineup.h"
+#include "pvp/network_game_controller.h"
 #include "tests/engine/engine_test.h"
 
 namespace {
 constexpr int longestMatch = 60 * 60 * 15;  // frames
 constexpr int skillCharge = 5;              // damage: far less than in the game, so that every skill is used
 
-// Bots play both sides of whole matches, in the real scene.
-class Duel : public EngineTest, public testing::WithParamInterface<const char*> {
+// Whole matches in the real scene. Bots play both sides, or given shots.
+class DuelsTest : public EngineTest {
 protected:
     struct Match {
         std::vector<float> shots;        // angles
@@ -33,6 +35,8 @@ protected:
     };
 
     static InitData& Data() { return *Resources::FindAsset<InitData>("InitData"); }
+
+    virtual void Prepare() = 0;  // chooses the arena
 
     void TearDown() override {
         Lineup::local = Lineup::opponent = {};
@@ -46,8 +50,8 @@ protected:
         SetUp();
         SharedRandom::Seed(seed);
         Guid::SeedForTests(uint64_t(seed));
-        Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(GetParam());
         for (SkillDataPVP& skill : Data().SkillsPVP.SkillsPVP) skill.DamageRequired = skillCharge;
+        Prepare();
         // Two neighbours of the list meet, others with each seed.
         const std::vector<AvatarStat>& avatars = Data().AvatarStats.AvatarStats;
         const size_t first = 2 * size_t(seed);
@@ -56,7 +60,12 @@ protected:
 
         Match match;
         Referable listener;
+        // Looks and reports draw numbers, too: how many of them must not change who starts, and the rows to
+        // come.
+        NetworkGameController::onSearchForGameCompleted.Add(&listener,
+                                                            [=](auto) { SharedRandom::Seed(seed); });
         GameplayController::onGameStarted.Add(&listener, [&](GameplayController* controller) {
+            Guid::SeedForTests(uint64_t(seed));
             for (PlayerController* player : controller->Players()) {
                 player->IsControlledByAI = shots.empty();
                 player->SetIsLocal(true);
@@ -67,6 +76,7 @@ protected:
         GameplayController::onTurnChanged.Add(&listener, [&](GameplayController* controller) {
             match.turns.push_back(Describe(controller));
             ExpectSoundState(controller);
+            Guid::SeedForTests(100 * uint64_t(seed) + match.turns.size());
         });
         GameplayController::onGameEnded.Add(&listener, [&](GameplayController* controller) {
             match.turns.push_back(Describe(controller));
@@ -129,6 +139,10 @@ protected:
     }
 };
 
+class Duel : public DuelsTest, public testing::WithParamInterface<const char*> {
+    void Prepare() override { Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena(GetParam()); }
+};
+
 TEST_P(Duel, IsTheSameFromEqualSeedsToItsEnd) {
     for (int seed = 1; seed <= 3; ++seed) {
         Match first = Play(seed), second = Play(seed);
@@ -157,4 +171,68 @@ INSTANTIATE_TEST_SUITE_P(Arenas, Duel,
                          testing::Values("arena_tutorial", "arena_1", "arena_2", "arena_3", "arena_4",
                                          "arena_5"),
                          [](const auto& arena) { return std::string(arena.param); });
+
+// Numbers of its own, so that only rules count and no tuning, with something of everything in a few turns.
+class KnownDuels : public DuelsTest {
+protected:
+    void Prepare() override {
+        ArenaConfigs configs;
+        configs.ArenaData = {{.Id = "arena",
+                              .IsEnabled = true,
+                              .BricksWeightsData = "1|2|3:100,1|2|3:90,13|14|15|16:50",
+                              .BonusesWeightsData = "7:60,4|5:60,6:40,21:40,9|12:40",
+                              .SpecialBrickChance = 30,
+                              .ShieldedBrickWeight = 1,
+                              .ShootingBrickWeight = 1,
+                              .KnightBrickWeight = 1,
+                              .TankBrickWeight = 1,
+                              .InitialBrickHealth = 8,
+                              .BrickHealthIncrement = 1,
+                              .MinimumRoundsCooldown = 1,
+                              .MustToHappen = 4,
+                              .KnightMinimumRoundsCooldown = 1,
+                              .TankMinimumRoundsCooldown = 1,
+                              .KnightMustToHappen = 3,
+                              .TankMustToHappen = 5,
+                              .ShootTime = 20,
+                              .SuddenDeathShootTime = 20,
+                              .BaseGameplayMaxTurns = 12,
+                              .SuddenDeathMaxTurns = 4,
+                              .SuddenDeathHealthDrop = {5, 10}}};
+        auto* arenas = Resources::FindAsset<ArenaSet>("ArenaSet");
+        arenas->Fill(configs);
+        arenas->SelectArena("arena");
+
+        Data().PVPFormations.PVPFormations = {
+            {"Wall", {4, 4, 4, 4, 4, 4, 4, 4, 4, 0, 6, 0, 6, 0, 6, 0, 6, 0}}};
+        for (SkillDataPVP& skill : Data().SkillsPVP.SkillsPVP) skill.Value1 = {8}, skill.Value2 = {3};
+        for (AvatarStat& avatar : Data().AvatarStats.AvatarStats) {
+            avatar.HPPerLevel = {60};
+            avatar.BonusBallsPerLevel = {0};
+        }
+        for (BallStat& ball : Data().BallStats.BallStats) {
+            ball.Size = 1;
+            ball.InitialCount = 6;
+            ball.BounceCount = 40;
+        }
+    }
+};
+
+TEST_F(KnownDuels, EndAsTheyDidInTheLastVersion) {
+    std::vector<float> shots;  // degrees
+    for (int shot = 0; shot < 16; ++shot) shots.push_back(float(shot * 37 % 151 - 75));
+    std::string duels;
+    std::set<std::string> skills;
+    for (int seed = 0; 2 * size_t(seed) < Data().AvatarStats.AvatarStats.size(); ++seed) {
+        Match match = Play(seed, 1.0 / 20, shots);
+        EXPECT_TRUE(match.hasEnded);
+        for (const std::string& turn : match.turns) duels += turn;
+        skills.merge(match.skills);
+    }
+    EXPECT_EQ(skills.size(), Data().SkillsPVP.SkillsPVP.size());
+    EXPECT_EQ(ToHex(Sha256(duels)).substr(0, 8), "ebb8443e")
+        << "The rules have changed. Two builds that differ in them must not meet: raise "
+           "ZelmotGameClient::AppVersion, and the ReleaseVersion in content/templates/BuildInfo.json. Then "
+           "write the new value here.";
+}
 }  // namespace
