@@ -251,22 +251,25 @@ TEST_F(Arrivals, CountOnceWhereAKnightTakesThemAlong) {
     }
 }
 
-TEST_F(Arrivals, AreForetoldInTheirOwnTurnOnlyWhereNothingTakesThemAlong) {
+TEST_F(Arrivals, AreForetoldInTheirOwnTurnOnlyWhereTheirOwnSideLetsThemStrike) {
     struct Case {
-        ObjectType kind;
+        ObjectType first;  // on the row before the edge
+        ObjectType second;
         int steps;
-        bool strikes;  // the brick before it
-    } cases[] = {{ObjectType::KnightBrick, 3, false},
-                 {ObjectType::KnightBrick, 4, true},
-                 {ObjectType::TankBrick, 3, false},
-                 {ObjectType::TankBrick, 4, true}};
-    for (auto [kind, steps, strikes] : cases) {
-        SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", " << steps << " steps");
+        bool isSecondHeavy, isForetoldBefore, strikes;
+    } cases[] = {{ObjectType::Brick, ObjectType::KnightBrick, 3, false, true, false},  // takes it along
+                 {ObjectType::Brick, ObjectType::KnightBrick, 4, false, true, true},
+                 {ObjectType::Brick, ObjectType::TankBrick, 3, false, true, false},
+                 {ObjectType::Brick, ObjectType::TankBrick, 4, false, true, true},
+                 {ObjectType::KnightBrick, ObjectType::KnightBrick, 2, true, false, false}};  // lands on it
+    for (auto [first, second, steps, isSecondHeavy, isForetoldBefore, strikes] : cases) {
+        SCOPED_TRACE(testing::Message() << "kind " << int(second) << ", " << steps << " steps");
         Begin();
-        AddBrick(3, Row(Local(), 1), Local()->Health(), Opponent());
-        AddBrick(3, Row(Local(), steps), 1, Opponent(), kind);
+        const int health = Local()->Health();
+        AddBrick(3, Row(Local(), 1), isSecondHeavy ? 1 : health, Opponent(), first);
+        AddBrick(3, Row(Local(), steps), isSecondHeavy ? health : 1, Opponent(), second);
         Frames(1);
-        EXPECT_TRUE(IsEndForetold(Local())) << "he may still break what stands behind it";
+        EXPECT_EQ(IsEndForetold(Local()), isForetoldBefore) << "he may still break the second one";
         duel->SetCurrentPlayer(Opponent());
         GameplayController::onTurnChanged(duel);
         Frames(1);
