@@ -19,6 +19,7 @@ constexpr float fingerWidth = 100;
 // Seconds.
 constexpr double doubleClickTime = 0.5;  // between the two presses, at most
 constexpr double surpriseTime = 0.5;     // until a player has seen what came up by itself
+constexpr double strayPairTime = 0.25;   // between the halves of a double click that met such a thing
 
 std::vector<std::unique_ptr<PointerEventData>> pointers;
 std::vector<PointerEventData*> listed;
@@ -74,6 +75,7 @@ struct Tap {
     Ref<Object> button;
     Vector2 place;
     double time;
+    double pairTime = doubleClickTime;  // until its second half, at most
 };
 std::optional<Tap> lastTap;
 
@@ -91,16 +93,18 @@ bool IsInPopup(const Object* element) {
     return false;
 }
 
+bool IsSecondHalf() { return lastTap && frames[2] - lastTap->time <= lastTap->pairTime; }
+
 bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
-    return lastTap && EventSystem::IsDoubleClick(lastTap->time) && IsInPopup(top) &&
-           FindButton(top) != lastTap->button && FindButton(Topmost(lastTap->place)) != lastTap->button &&
+    return IsSecondHalf() && IsInPopup(top) && FindButton(top) != lastTap->button &&
+           FindButton(Topmost(lastTap->place)) != lastTap->button &&
            !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top);
 }
 
 void NoteTap(const PointerEventData& pointer) {
     if (Object* button = FindButton(pointer.pressedRaw))
         lastTap = {button, pointer.pressPosition, pointer.pressTime};
-    else if (lastTap && EventSystem::IsDoubleClick(lastTap->time))
+    else if (IsSecondHalf())
         lastTap->time = pointer.pressTime;  // on the throbber: he is still at the same button
 }
 }  // namespace
@@ -189,7 +193,8 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.pressedRaw = top;
     const bool isOverlooked = OverlooksTaps();
     const bool isStray = isOverlooked || CameUpUnderATap(top, pointer);  // and leaves a field its cursor
-    if (isOverlooked) lastTap = {nullptr, pointer.position, pointer.pressTime};  // with its second half
+    if (isOverlooked)  // with its second half, if that is quick: a later tap is an answer
+        lastTap = {nullptr, pointer.position, pointer.pressTime, strayPairTime};
     if (selected && !isStray && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
     Object* target = top;
     if (isStray && FindButton(top)) {
