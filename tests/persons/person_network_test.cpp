@@ -1,4 +1,5 @@
 #include "engine/draw/texture.h"
+#include "engine/ui/image.h"
 #include "platform/facebook_platform.h"
 #include "profile/tutorial_controller.h"
 #include "screens/common/start_popups.h"
@@ -82,7 +83,7 @@ TEST_F(PersonsTest, ALinkWhoseAnswerWasLostHoldsAllTheSame) {
     }
 }
 
-TEST_F(PersonsTest, TheTitleNamesWhoIsKnownToThisServer) {
+TEST_F(PersonsTest, TheTitleNamesWhoIsKnownToThisServerAndGoldenIsHisButton) {
     const KeptPerson ada{"0123ABCD", "Ada", std::string(64, 'a')},
         bea{"0123ABCE", "Bea", std::string(64, 'b')};
     Launch();
@@ -95,6 +96,11 @@ TEST_F(PersonsTest, TheTitleNamesWhoIsKnownToThisServer) {
         WaitForReload();
         WaitFor(guestButton);
         EXPECT_EQ(TextOf("Buttons/Social"), named);
+        Object *social = Find("Buttons/Social"), *guest = Find("Buttons/Guest");
+        const bool isHisFirst = PlaceOf(social).y > PlaceOf(guest).y;
+        EXPECT_EQ(isHisFirst, PersonFile::Read().has_value());
+        EXPECT_EQ((isHisFirst ? social : guest)->Get<Image>()->sprite, Sprite::Find("kit/button_gold"));
+        EXPECT_EQ((isHisFirst ? guest : social)->Get<Image>()->sprite, Sprite::Find("kit/button_blue"));
         PersonFile::Write(PersonFile::Read() ? bea : ada);
     }
 }

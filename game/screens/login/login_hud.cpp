@@ -5,6 +5,8 @@
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
 #include "engine/app/input.h"
+#include "engine/draw/sprite.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "platform/social_network.h"
 #include "profile/tutorial_controller.h"
@@ -35,11 +37,16 @@ void UILoginHUD::SetIsLoading(bool isLoading) {
     if (!isLoading) NameKnownPlayer();
 }
 
-// Whoever has logged out sees a new player start at nothing. This is his way back.
+// Whoever has logged out sees a new player start at nothing. This is his way back, and so the golden button.
 void UILoginHUD::NameKnownPlayer() {
-    const std::string name = SocialNetwork::instance ? SocialNetwork::instance->KnownName() : "";
+    const std::string name = _fbLoginButton->IsActiveSelf() ? SocialNetwork::instance->KnownName() : "";
     _fbLoginLabel->SetText(name.empty() ? GuiText("LOGIN_SOCIAL")
                                         : GuiText("PERSON_CONTINUE", Text::Escape(name)));
+    Object *first = _guestButton, *second = _fbLoginButton;
+    if (!name.empty()) std::swap(first, second);
+    first->SetSiblingIndex(0);
+    first->Get<Image>()->sprite = Sprite::Find("kit/button_gold");
+    second->Get<Image>()->sprite = Sprite::Find("kit/button_blue");
 }
 
 void UILoginHUD::ShowVersionInfo() {

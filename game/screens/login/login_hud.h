@@ -18,7 +18,7 @@ public:
     static void LoadMainMenuOrStartTutorial();
 
 private:
-    Ref<Object> _loginPanel, _fbLoginButton, _loadingThrobber;
+    Ref<Object> _loginPanel, _guestButton, _fbLoginButton, _loadingThrobber;
     Ref<Text> _fbLoginLabel, _termsDescription, _version;
 
     void OnInit() override;
@@ -28,6 +28,6 @@ private:
 
     BOOST_DESCRIBE_CLASS(UILoginHUD, (UIHUD),
                          (OnFacebookLoginClick, OnPlayAsGuestClick, OnTermsDescriptionClick), (),
-                         (_loginPanel, _fbLoginButton, _loadingThrobber, _fbLoginLabel, _termsDescription,
-                          _version))
+                         (_loginPanel, _guestButton, _fbLoginButton, _loadingThrobber, _fbLoginLabel,
+                          _termsDescription, _version))
 };
