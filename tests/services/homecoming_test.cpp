@@ -13,6 +13,7 @@ protected:
         return current ? std::string(NameOf(*TypeOfObject(*current))) : "";
     }
     static void AskForARatingAfterEveryWin() {
+        StoreAddress() = "https://store.example";
         RateUsManager::PauseFor(-1);
         RateUsManager::Instance()->PVPWinPointsToTrigger = RateUsManager::Instance()->PVEPointsToTrigger = 1;
     }

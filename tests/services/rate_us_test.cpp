@@ -9,6 +9,10 @@
 namespace {
 class RateUs : public ServicesTest {
 protected:
+    void SetUp() override {
+        ServicesTest::SetUp();
+        StoreAddress() = "https://store.example";
+    }
     static bool Asks() {
         Wait(0.6);
         return UIPopupGroup::IsPopupOpen(TypeOf<UIRateUsPopupDM>());
@@ -92,6 +96,17 @@ TEST_F(RateUs, TheBackKeyPutsItOff) {
     PressKey("Escape");
     WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
     EXPECT_FALSE(RateUsManager::Instance()->CanShowPopup());
+}
+
+TEST_F(RateUs, NobodyIsAskedForWhatHasNoAddressYet) {
+    StartInMenu();
+    RateUsManager::PauseFor(-1);
+    for (const char* address : {"", "https://store.example"}) {
+        StoreAddress() = address;
+        UIPopupGroup::onPopupClosed(TypeOf<UIOpenChestPopupDM>());
+        EXPECT_EQ(Asks(), *address != 0);
+        if (!*address) RateUsManager::OpenStore();  // by the settings, which only tell so
+    }
 }
 
 TEST_F(RateUs, TheUpgradePopupAsksOnlyAfterAnUpgrade) {

@@ -2,7 +2,9 @@
 #include <boost/json/parse.hpp>
 #include <boost/json/value.hpp>
 #include <fstream>
+#include "config/web_addresses.h"
 #include "engine/app/prefs.h"
+#include "engine/scenes/resources.h"
 #include "match/aiming/shoot_handler.h"
 #include "match/level_data.h"
 #include "match/player_controller.h"
@@ -53,6 +55,7 @@ protected:
         return events;
     }
 
+    static std::string& StoreAddress() { return Resources::FindAsset<WebAddresses>("WebAddresses")->store; }
     static void MoveClock(double hours) { DateTime::SetClock(DateTime::UtcNow().AddHours(hours), {}); }
 
     void PlayDuel(MatchResult result) {

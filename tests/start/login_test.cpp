@@ -1,7 +1,9 @@
 #include "protocol/functions/login.h"
 #include "backend/line/server_route.h"
 #include "backend/offline_manager.h"
+#include "config/web_addresses.h"
 #include "core/store/tamso_prefs.h"
+#include "engine/scenes/resources.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "services/login/device_id.h"
@@ -266,9 +268,17 @@ TEST_F(Login, AReturnAfterSevenWholeDaysIsReported) {
     }
 }
 
-TEST_F(Login, OnlyTheLinksOfTheTermsAnswerATap) {
+TEST_F(Login, TheTermsAreSeenOnceTheyHaveAddressesAndOnlyTheirLinksAnswerATap) {
+    auto* pages = Resources::FindAsset<WebAddresses>("WebAddresses");
     Launch();
-    WaitFor(guestButton);
+    for (const char* missing : {"both", "the privacy policy's"}) {
+        WaitFor(guestButton);
+        EXPECT_FALSE(Sees("Panel/Terms")) << missing;
+        (pages->terms.empty() ? pages->terms : pages->privacy) = "no web address";
+        GameStateManager::ReloadGame();
+        WaitForReload();
+    }
+    WaitFor("Panel/Terms");
     Frames(1);
     auto* terms = Find("Panel/Terms")->Get<Text>();
     auto placeOf = [&](std::string_view link) {
@@ -277,13 +287,9 @@ TEST_F(Login, OnlyTheLinksOfTheTermsAnswerATap) {
                 if (Vector2 at = PlaceOf(terms->object) + Vector2{x, y}; terms->LinkAt(at) == link) return at;
         throw std::runtime_error("no such link");
     };
-    const char* notice = "This page has no address yet";
-    TapAt(placeOf(""));
-    Wait(0.3);
-    EXPECT_FALSE(Sees(notice));
-    for (const char* link : {"tos", "pp"}) {
+    for (const char* link : {"", "tos", "pp"}) {
         TapAt(placeOf(link));
-        WaitFor(notice, 1);
-        WaitUntil([&] { return !Sees(notice); });
+        Wait(0.3);
+        EXPECT_EQ(TakeErrors().size(), *link ? 1 : 0) << link;  // nothing else can be opened
     }
 }

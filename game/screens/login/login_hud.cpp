@@ -28,6 +28,8 @@ void UILoginHUD::OnPrepare() {
     SetIsLoading(true);
     ShowVersionInfo();
     _fbLoginButton->SetActive(SocialNetwork::instance && !PlayFabLoginCalls::fbLoginCancelled);
+    const WebAddresses& pages = WebAddresses::Get();
+    _termsDescription->object->SetActive(!pages.terms.empty() && !pages.privacy.empty());
     GlobalManager::GameInitialized.Add(this, &UILoginHUD::OnGameInitialized);  // last: it may run at once
 }
 

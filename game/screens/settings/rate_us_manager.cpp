@@ -70,8 +70,9 @@ void RateUsManager::ShowPopupOnMenu() {
 }
 
 void RateUsManager::OpenStore() {
-    WebAddresses::Open(InitData::StoreURL());
-    Prefs::SetInt(PrefsKeys::RateUsClicked, 1);
+    const std::string store = InitData::StoreURL();
+    WebAddresses::Open(store);
+    if (!store.empty()) Prefs::SetInt(PrefsKeys::RateUsClicked, 1);
 }
 
 void RateUsManager::PauseFor(double hours) {
@@ -86,7 +87,8 @@ void RateUsManager::OnPopupClosed(const Type& dataModelType) {
 }
 
 bool RateUsManager::CanShowPopup() const {
-    return !HasRated() && TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd) &&
+    return !InitData::StoreURL().empty() && !HasRated() &&
+           TutorialController::StepCompleted(TutorialStep::MainMenuFTUEEnd) &&
            !GameplayController::Tutorial() && ShowTime() && *ShowTime() < ToTimestamp(DateTime::UtcNow());
 }
 
