@@ -1,4 +1,5 @@
 #include "testing/screen_walk.h"
+#include "config/web_addresses.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
 #include "engine/app/app.h"
@@ -36,6 +37,7 @@
 #include "screens/social_network/facebook_login_popup.h"
 #include "server/social/leaderboards.h"
 #include "server/storage/database.h"
+#include "services/login/login_manager.h"
 #include "social/challenge_popup.h"
 #include "social/friends_manager.h"
 #include "testing/chatter.h"
@@ -152,6 +154,8 @@ void Walk::Start() {
     Look("login", 3);
     Visit("Buttons/Social", "person-login");
     Visit("New/Join", "person-login-refused");
+    _server->Refuse("CreatePerson", ErrorCode::AccountNotFound, 1);
+    Visit("New/Join", "person-login-not-today");
     Tap("New/Name");
     Input::FeedText("Ada Lovelace");
     Tap("New/Join");
@@ -173,6 +177,13 @@ void Walk::Start() {
     dialog->canMakeNew = true;
     UIPopupGroup::Open(dialog);
     LookAtPopup("person-login-known");
+
+    auto* pages = Resources::FindAsset<WebAddresses>("WebAddresses");
+    pages->terms = pages->privacy = "https://example.org";
+    LoginManager::UnlinkFacebook();
+    WaitUntil(GameStateManager::IsReloading);
+    WaitForStartUp();
+    Look("login-known", 3);
 }
 
 void Walk::Pages() {
@@ -274,7 +285,10 @@ void Walk::Notices() {
     Show<UIPurchaseConfirmationPopupDM>("purchase-question");
     Show<UIRateUsPopupDM>("rate-us");
     Show<UIFacebookLoginPopupDM>("connect");
-    Show<UILostConnectionPopupDM>("lost-connection");
+    for (const char* reason : {"LOSTCONNECTION", "WRONGSERVER", "NONEWPLAYERS"}) {
+        UILostConnectionPopup::Open("", reason);
+        LookAtPopup(reason);
+    }
     Show<UIForceGameUpdatePopupDM>("forced-update");
     Visit("PageBar/Shop", "shop-offer");
     Tap("PageBar/Main");

@@ -12,5 +12,5 @@ void Newcomers::Admit(const char* what, const Origin& origin, int64_t now) {
     _allowance.Tidy(now);
     if (origin.household.empty() || _allowance.Take({origin.household, what}, now)) return;
     Guestbook::Note(Concat("No new ", what, " for ", origin.address, ", which has made too many today"));
-    throw Refusal(Concat("No new ", what, " is made for this address today"));
+    throw Refusal(Concat("No new ", what, " is made for this address today"), ErrorCode::AccountNotFound);
 }

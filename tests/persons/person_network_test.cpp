@@ -207,8 +207,11 @@ TEST_F(PersonsTest, TheDialogStaysThroughRefusalsAndSilence) {
     Tap("Buttons/Social");
     JoinAs("Al");
     WaitFor("A name has 3 to 16 letters.");
-    server->Fail("CreatePerson", Fault::ErrorBefore);
+    server->Refuse("CreatePerson", ErrorCode::AccountNotFound, 1);
     JoinAs("an");
+    WaitFor("Too many newcomers from your network today. Try tomorrow.");
+    server->Fail("CreatePerson", Fault::ErrorBefore);
+    Tap("New/Join");
     WaitFor("The server does not answer. Try again.");
 
     // The answer comes while another popup covers it.

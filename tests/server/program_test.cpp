@@ -120,7 +120,7 @@ TEST(ServerProgram, AnAddressHasItsShareAndThisMachineNoLimit) {
     ServerProcess server(folder.path, {"--listen", "127.0.0.1:0", "--players-per-address", "2"});
     auto network = ServerRoute::To(server.Address());
     TestPlayer ada(network), bob(network), eve(network, TestPlayer::WithoutLogin{});
-    EXPECT_EQ(eve.ErrorOf(direct::LoginWithDeviceId{NewSecret(), true}), ErrorCode::InvalidArguments);
+    EXPECT_EQ(eve.ErrorOf(direct::LoginWithDeviceId{NewSecret(), true}), ErrorCode::AccountNotFound);
     EXPECT_EQ(eve.Call(direct::LoginWithDeviceId{ada.deviceId}).PlayFabId, ada.id);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(ada.Try(direct::CreatePerson{"Ada"}).result.has_value(), i < 2);
 

@@ -94,6 +94,16 @@ TEST_F(StartUp, AnotherServerAtTheAddressIsNamedAtOnce) {
     TakeErrors();
 }
 
+TEST_F(StartUp, AServerThatTakesNoMoreNewPlayersTodaySaysSoAtOnce) {
+    server->Refuse("LoginWithDeviceId", ErrorCode::AccountNotFound, 1);
+    Launch();
+    WaitFor("Too many newcomers from your network today. Try tomorrow.", 1);
+    EXPECT_FALSE(Sees(lostConnection));
+    Tap(tryAgain);
+    WaitFor(guestButton);
+    TakeErrors();
+}
+
 TEST_F(StartUp, AnOwnServerThatCannotStartIsToldAtOnceWithItsLog) {
     struct Closed : Line {
         State GetState() const override { return State::Closed; }

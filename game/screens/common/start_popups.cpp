@@ -11,6 +11,7 @@
 #include "match/gameplay_controller.h"
 #include "screens/common/close_popup.h"
 #include "services/init_data/init_data_manager.h"
+#include "services/login/login_calls.h"
 #include "social/engagement.h"
 #include "ui/framework/loading_screen.h"
 
@@ -25,13 +26,13 @@ std::string FromHome(std::string path) {
 }
 }  // namespace
 
-void UILostConnectionPopup::Open(const std::string& messageId, bool isWrongServer) {
+void UILostConnectionPopup::Open(const std::string& messageId, const std::string& reason) {
     if (!UIPopupGroup::IsPopupAvailable(TypeOf<UILostConnectionPopupDM>())) return;
     auto popup = std::dynamic_pointer_cast<UILostConnectionPopupDM>(UIPopupGroup::CurrentPopupDM());
     if (popup) return void(popup->unanswered.insert(messageId));
     popup = std::make_shared<UILostConnectionPopupDM>();
-    popup->isWrongServer = isWrongServer;
     if (const ServerRoute* route = BackendClient::Route()) popup->serverLog = route->FailureLog();
+    popup->reason = popup->serverLog.empty() ? reason : "CANTSAVE";
     popup->unanswered = {messageId};
     BackendClient::onAnswer.Add(popup.get(), [weak = std::weak_ptr(popup)](const std::string& answered) {
         auto popup = weak.lock();
@@ -49,12 +50,10 @@ bool UILostConnectionPopup::AwaitsAnswer() {
 }
 
 void UILostConnectionPopup::OnUpdateView() {
-    const std::string& log = DataModel()->serverLog;
-    _title->Key = log.empty() ? "POPUP_LOSTCONNECTION_TITLE" : "POPUP_CANTSAVE_TITLE";
+    const std::string &reason = DataModel()->reason, &log = DataModel()->serverLog;
+    _title->Key = Concat("POPUP_", reason, "_TITLE");
     _title->Localize();
-    _text->Key = DataModel()->isWrongServer ? "POPUP_WRONGSERVER_TEXT"
-                 : log.empty()              ? "POPUP_LOSTCONNECTION_TEXT"
-                                            : "POPUP_CANTSAVE_TEXT";
+    _text->Key = Concat("POPUP_", reason, "_TEXT");
     _text->SetFormatString(log.empty() ? "" : Concat("{0}\n", Text::Escape(FromHome(log))));
     _text->Localize();
 }
@@ -71,7 +70,8 @@ void NetworkListener::Awake() {
         UILostConnectionPopup::Open();
     });
     BackendClient::onConnectionLost.Add(this, [](const auto& id) { UILostConnectionPopup::Open(id); });
-    BackendClient::onWrongServer.Add(this, [] { UILostConnectionPopup::Open("", true); });
+    BackendClient::onWrongServer.Add(this, [] { UILostConnectionPopup::Open("", "WRONGSERVER"); });
+    PlayFabLoginCalls::OnNewPlayerRefused.Add(this, [] { UILostConnectionPopup::Open("", "NONEWPLAYERS"); });
     InitDataVersionCheckerManager::onGameOutdated.Add(
         this, [] { UIPopupGroup::Open(std::make_shared<UIForceGameUpdatePopupDM>()); });
     // Its only button would give the match up, whose start the server has just answered.

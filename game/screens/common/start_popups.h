@@ -6,8 +6,8 @@
 // The popups that say why the game can't go on. Each has one button, and none that only closes it.
 
 struct UILostConnectionPopupDM : UIPopupDM {
-    bool isWrongServer = false;  // there is a connection, but to another server than the address names
-    std::string serverLog;       // of this machine's own server, when that can't save; else empty
+    std::string reason = "LOSTCONNECTION";  // in the names of its texts, POPUP_..._TITLE and _TEXT
+    std::string serverLog;                  // of this machine's own server, when that can't save; else empty
     // The messages that were given up, or an empty id. Some are sent again, and once all are answered it
     // goes.
     std::set<std::string> unanswered;
@@ -17,7 +17,7 @@ struct UILostConnectionPopupDM : UIPopupDM {
 class UILostConnectionPopup : public ViewOf<UILostConnectionPopupDM, UIPopup> {
 public:
     // Unless its scene is not there. If it is the current popup, that one waits for this message, too.
-    static void Open(const std::string& messageId = "", bool isWrongServer = false);
+    static void Open(const std::string& messageId = "", const std::string& reason = "LOSTCONNECTION");
     static bool AwaitsAnswer();  // also under another popup
     void OnReloadClick();
 

@@ -36,8 +36,10 @@ void Send(const Call& call, Ref<Text> problem, const char* refusalKey,
         },
         [=](const BackendError& error) {
             *isAnswered = true;
-            bool isRefusal = error.Code == ErrorCode::InvalidArguments;
-            if (problem) problem->SetText(GuiText(isRefusal ? refusalKey : "PERSON_NO_ANSWER"));
+            if (!problem) return;
+            problem->SetText(GuiText(error.Code == ErrorCode::InvalidArguments  ? refusalKey
+                                     : error.Code == ErrorCode::AccountNotFound ? "POPUP_NONEWPLAYERS_TEXT"
+                                                                                : "PERSON_NO_ANSWER"));
         });
 }
 

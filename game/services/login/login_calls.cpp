@@ -19,7 +19,8 @@ Event<const LoginResult&> PlayFabLoginCalls::OnLoginSuccess;
 Event<const std::string&> PlayFabLoginCalls::OnLoginFail;
 Event<const std::string&, PlayFabAPIMethods> PlayFabLoginCalls::OnPlayFabError,
     PlayFabLoginCalls::OnPlayfabCallbackSuccess;
-Event<> PlayFabLoginCalls::OnFBLoginFail, PlayFabLoginCalls::OnFBLinkSuccess, PlayFabLoginCalls::OnFBLinkFail,
+Event<> PlayFabLoginCalls::OnNewPlayerRefused, PlayFabLoginCalls::OnFBLoginFail,
+    PlayFabLoginCalls::OnFBLinkSuccess, PlayFabLoginCalls::OnFBLinkFail,
     PlayFabLoginCalls::OnMayLeaveLoginScreen, PlayFabLoginCalls::StartSpinnerRequest;
 
 namespace {
@@ -201,7 +202,11 @@ void PlayFabLoginCalls::LoginWithDeviceId(bool createAccount) {
         LogInfo("OnLoginResult OK");
         ReportLogin(result);
     };
-    BackendClient::Call(direct::LoginWithDeviceId{id, createAccount}, onResult, OnLoginError);
+    auto onError = [createAccount](const BackendError& error) {
+        OnLoginError(error);
+        if (createAccount && error.Code == ErrorCode::AccountNotFound) OnNewPlayerRefused();
+    };
+    BackendClient::Call(direct::LoginWithDeviceId{id, createAccount}, onResult, onError);
 }
 
 void PlayFabLoginCalls::AuthCallback(bool success) {
