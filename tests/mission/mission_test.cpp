@@ -329,7 +329,7 @@ TEST_F(Missions, AHoldTellsWhatAPowerUpDoesAndUsesNothing) {
     Vector2 button = PlaceOf(Find("PowerUp_DealDamage"));
     bool hasTold = false;
     Referable listener;
-    CallAfter(&listener, 0.9f, [&] { hasTold = Sees("Takes half of their life from all bricks."); });
+    CallAfter(&listener, 0.9f, [&] { hasTold = Sees("Halves the life of every brick."); });
     Drag(button, button, 1.2);
     EXPECT_TRUE(hasTold);
     EXPECT_EQ(Item("PowerUp_DealDamage").Count(), 1);

@@ -206,7 +206,7 @@ TEST_F(PersonsTest, TheDialogStaysThroughRefusalsAndSilence) {
     Launch();
     Tap("Buttons/Social");
     JoinAs("Al");
-    WaitFor("A name has 3 to 16 letters.");
+    WaitFor("A name has 3 to 16 characters.");
     server->Refuse("CreatePerson", ErrorCode::AccountNotFound, 1);
     JoinAs("an");
     WaitFor("Too many newcomers from your network today. Try tomorrow.");

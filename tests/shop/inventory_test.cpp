@@ -131,7 +131,7 @@ TEST_F(Inventory, WhatIsLockedSaysWhy) {
     WaitFor("This champion waits for you in arena 1.");
     Tap("Tabs/Balls");
     Tap(Ball("Ball_Bubble"));
-    WaitFor("Look for this ball in chests.");
+    WaitFor("Look for this ball in chests. You may need a higher arena first.");
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 
     Tap("PageBar/Main");

@@ -204,11 +204,11 @@ TEST_F(Texts, TimeIsToldInItsLargestUnits) {
         int accuracy;
         const char* text;
     } cases[] = {
-        {90061, 2, "1 d 1 h "}, {90061, 4, "1 d 1 h 1 min 1 s "},
-        {86460, 2, "1 d "},     {86460, 3, "1 d 1 min "},
-        {59.2f, 2, "1 min "},   {0.4f, 2, "1 s "},
-        {0, 2, "0 s"},          {-1, 2, ""},
-        {-0.5f, 2, "0 s"},      {100, 0, ""},
+        {90061, 2, "1d 1h "}, {90061, 4, "1d 1h 1m 1s "},
+        {86460, 2, "1d "},    {86460, 3, "1d 1m "},
+        {59.2f, 2, "1m "},    {0.4f, 2, "1s "},
+        {0, 2, "0s"},         {-1, 2, ""},
+        {-0.5f, 2, "0s"},     {100, 0, ""},
     };
     for (auto [seconds, accuracy, text] : cases)
         EXPECT_EQ(TimeFormatter::GetPrettyTimeFormat(seconds, accuracy), text)

@@ -3,7 +3,7 @@
 
 class TimeFormatter {
 public:
-    // "2 h 5 min ": the largest units first, at most `accuracy` of them. A unit of 0 between two others is
+    // "2h 5m ": the largest units first, at most `accuracy` of them. A unit of 0 between two others is
     // not shown, but counts.
     static std::string GetPrettyTimeFormat(float timeInSeconds, int accuracy);
 };
