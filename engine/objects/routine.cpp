@@ -56,19 +56,23 @@ private:
 
 Queue frameQueue, fixedQueue, endOfFrameQueue;
 
-constexpr size_t blockStep = 64, blockSizes = 32;  // coroutine frames up to 2 KiB are kept for reuse
-constexpr size_t blocksAtOnce = 64;
+#ifdef __SANITIZE_ADDRESS__
+constexpr size_t largestKept = 0;  // reused blocks would hide a freed routine's locals from the sanitizer
+#else
+constexpr size_t largestKept = 2048;  // bytes of a coroutine frame whose memory is kept for reuse
+#endif
+constexpr size_t blockStep = 64, blocksAtOnce = 64;
 struct FreeBlock {
     FreeBlock* next;
 };
-std::array<FreeBlock*, blockSizes> freeBlocks;
+std::array<FreeBlock*, largestKept / blockStep + 1> freeBlocks;
 
 size_t SizeClass(size_t size) { return (size + blockStep - 1) / blockStep; }
 }  // namespace
 
 void* Promise::operator new(size_t size) {
+    if (size > largestKept) return ::operator new(size);
     size_t index = SizeClass(size);
-    if (index >= blockSizes) return ::operator new(size);
     if (FreeBlock* block = freeBlocks[index]) {
         freeBlocks[index] = block->next;
         return block;
@@ -81,8 +85,8 @@ void* Promise::operator new(size_t size) {
 }
 
 void Promise::operator delete(void* memory, size_t size) {
+    if (size > largestKept) return ::operator delete(memory);
     size_t index = SizeClass(size);
-    if (index >= blockSizes) return ::operator delete(memory);
     freeBlocks[index] = new (memory) FreeBlock{freeBlocks[index]};
 }
 

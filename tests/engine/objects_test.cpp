@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sanitizer/asan_interface.h>
 #include "engine/objects/routine.h"
 #include "engine/scenes/scene.h"
 #include "tests/engine/engine_test.h"
@@ -212,6 +213,22 @@ TEST_F(Objects, EndTheirRoutinesWhenSwitchedOff) {
     teller->StartRoutine(teller->Fail());
     Frames(2);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("lost the thread")));
+}
+
+// Or no test would notice who still uses them, as the next routine lives there.
+TEST_F(Objects, ShowTheSanitizerTheLocalsOfAnEndedRoutine) {
+    auto* teller = Object::Create("Teller")->Add<Storyteller>();
+    const int* local = nullptr;
+    auto tell = [&]() -> Routine {
+        int mine = 0;
+        local = &mine;
+        co_await NextFrame{};
+        teller->told.push_back(std::to_string(mine));
+    };
+    RoutineHandle story = teller->StartRoutine(tell());
+    EXPECT_FALSE(__asan_address_is_poisoned(local));
+    story.Stop();
+    EXPECT_TRUE(__asan_address_is_poisoned(local));
 }
 
 TEST_F(Objects, ResumeRoutinesByOrderNumberThenByWaiting) {
