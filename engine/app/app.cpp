@@ -79,7 +79,7 @@ void RunFixedSteps() {
 }
 }  // namespace
 
-float Time::Now() { return float(inFixedStep ? fixedNow : gameNow); }
+double Time::Now() { return inFixedStep ? fixedNow : gameNow; }
 float Time::Delta() { return inFixedStep ? fixedStep : delta; }
 float Time::UnscaledDelta() { return unscaledDelta; }
 float Time::FixedStep() { return fixedStep; }

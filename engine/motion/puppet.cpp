@@ -5,8 +5,6 @@
 #include "engine/objects/by_name.h"
 
 namespace {
-constexpr double timeRounding = 1e-5;  // seconds by which a sum of frames may miss a time
-
 void Call(Object* root, const std::string& method) {
     for (Object* at = root; at; at = at->Parent())
         for (Behaviour* behaviour : at->Behaviours()) {
@@ -65,7 +63,7 @@ void Puppet::Stop() {
     ++_starts;
 }
 
-bool Puppet::HasEnded() const { return !_clip || _time + timeRounding >= _clip->Length(); }
+bool Puppet::HasEnded() const { return !_clip || _time + Time::rounding >= _clip->Length(); }
 
 void Puppet::Advance() {
     if (!_clip) return;
@@ -76,11 +74,8 @@ void Puppet::Advance() {
 }
 
 void Puppet::Pose() {
-    float length = _clip->Length(), time = float(_time);
-    if (_clip->loops && length > 0)
-        time = std::fmod(time, length);
-    else
-        time = std::min(time, length);
+    const double length = _clip->Length();
+    const float time = float(_clip->loops && length > 0 ? std::fmod(_time, length) : std::min(_time, length));
     float share = _blend > 0 ? std::min(float(_time) / _blend, 1.f) : 1;
     // Switching an object on or off runs its hooks, and those may start another clip.
     uint32_t starts = _starts;
@@ -103,7 +98,7 @@ void Puppet::MakeCalls() {
             _round += _clip->Length();
             _nextCall = 0;
         }
-        if (_round + calls[_nextCall].time > _time + timeRounding) return;
+        if (_round + calls[_nextCall].time > _time + Time::rounding) return;
         Call(_root, calls[_nextCall++].method);
         if (starts != _starts) return;
     }

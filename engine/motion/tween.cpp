@@ -38,8 +38,6 @@ struct Tween::Running {
 };
 
 namespace {
-constexpr double rounding = 1e-5;  // seconds by which a sum of frames may miss a duration
-
 std::deque<Tween::Running>& Slots() {
     static auto* slots = new std::deque<Tween::Running>;
     return *slots;
@@ -175,13 +173,13 @@ void Tweens::Apply(Running& tween, float share) {
 void Tweens::Step(Running& tween) {
     if (!tween.target) return tween.End();
     if (tween.bornIn != Time::Frame()) tween.time += Time::Delta();
-    if (tween.time < -rounding) return;
+    if (tween.time < -Time::rounding) return;
     if (!tween.begun) Begin(tween);
 
     bool last = true, back = tween.turnsBack;
     float share = 1;
     if (tween.seconds > 0) {
-        double way = (tween.time + rounding) / tween.seconds;
+        double way = (tween.time + Time::rounding) / tween.seconds;
         last = tween.legs >= 0 && way >= tween.legs;
         if (!last) {
             double leg = std::floor(way);

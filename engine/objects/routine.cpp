@@ -1,6 +1,5 @@
 #include "engine/objects/routine.h"
 #include <array>
-#include <cmath>
 #include <vector>
 #include "base/log.h"
 #include "engine/app/time.h"
@@ -120,7 +119,7 @@ Suspend Promise::await_transform(NextFixedStep) {
 
 Suspend Promise::await_transform(Seconds seconds) {
     wait = Wait::GameTime;
-    wakeAt = double(Time::Now()) + seconds.time;
+    wakeAt = Time::Now() + seconds.time;
     frameQueue.Add(this);
     return {false};
 }
@@ -221,9 +220,7 @@ void Routines::ResumeFrame() {
     frameQueue.Run([](Promise* promise) {
         bool due = promise->waitFrame < Time::Frame();  // never in the frame in which the wait began
         if (!due) return frameQueue.Keep(promise);
-        // Game time is rounded to a float at both ends: without this step a wait of two frames often takes
-        // three.
-        if (promise->wait == Wait::GameTime) due = std::nextafter(Time::Now(), INFINITY) >= promise->wakeAt;
+        if (promise->wait == Wait::GameTime) due = Time::Now() + Time::rounding >= promise->wakeAt;
         if (promise->wait == Wait::RealTime) due = Time::SinceStart() >= promise->wakeAt;
         if (promise->wait == Wait::Condition) {
             try {

@@ -16,7 +16,7 @@ constexpr float quitTime = 0.5f;  // seconds in which a second press of the back
 }
 
 Event<> GameState::OnBackButtonPressed;
-float GameState::_backButtonTime = 0;
+double GameState::_backButtonTime = 0;
 
 void GameState::Enter() {
     RegisterEvents();

@@ -40,7 +40,7 @@ protected:
 
 private:
     friend class GameStateManager;
-    static float _backButtonTime;
+    static double _backButtonTime;
     bool _isActive = false;
 
     BOOST_DESCRIBE_CLASS(GameState, (Behaviour), (Type), (), ())

@@ -26,7 +26,7 @@ public:
         bool wasOverUIOnPhaseBegin = false, wasOverUIOnPhaseEnd = false;
         bool isHolding = false;
         bool isDragging = false;  // a listener may clear it: the drag then begins anew when it is due
-        float downTime = 0;       // game time
+        double downTime = 0;      // game time
         Vector2 downPosition, currentPosition, prevPosition;  // pixels
         Vector2 swipe;                                        // from press to release
         std::vector<Ref<Object>> uiObjectsHit;                // under the press
@@ -49,7 +49,7 @@ public:
     Event<> onPointerPinchStop;
 
     int ActivePointersNumber() const;
-    float LastActivityTime() const { return _lastActivityTime; }  // game time
+    double LastActivityTime() const { return _lastActivityTime; }  // game time
 
     static constexpr int stepOrder = -10;  // before the interface's own pointer events
     void Start() override;
@@ -68,7 +68,7 @@ private:
     float _maxHorizontalSwipeAngle = 45;  // degrees
     float _maxSwipeTime = 0.5f;           // seconds
     float _screenRatio = 1;               // the screen's diagonal, in tens of inches
-    float _lastActivityTime = 0;
+    double _lastActivityTime = 0;
 
     Pointer* Find(int id) const;
     void Press(int id, Vector2 position);

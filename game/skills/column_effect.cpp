@@ -12,9 +12,9 @@ constexpr float shakeTime = 0.2f;  // seconds
 Routine ColumnEffect::Sweep(Object* projectile, Vector3 end, std::vector<HeldBrick> column, Object* impact) {
     const Vector3 start = projectile->Position();
     MoveTo(projectile, end, (end - start).Length() / speed);
-    const float launched = Time::Now();
+    const double launched = Time::Now();
     for (const HeldBrick& brick : column) {
-        co_await Seconds{launched + (brick.place - start).Length() / speed - Time::Now()};
+        co_await Seconds{float(launched - Time::Now()) + (brick.place - start).Length() / speed};
         Burst(impact, brick.place);
         CameraShake(shakeTime);
         PlaySound(SoundId::gameplay_block_destroyed);

@@ -154,11 +154,11 @@ TEST_F(Pointers, ComeFromTheMouseToo) {
 
 TEST_F(Pointers, AreActiveAsLongAsAFingerIsDownButAMouseOnlyWhenItIsPressed) {
     for (bool isMouse : {false, true}) {
-        float before = controller->LastActivityTime();
+        double before = controller->LastActivityTime();
         isMouse ? Input::FeedButton(PointerButton::Left, true)
                 : Input::FeedTouch(100, TouchPhase::Began, {500, 500});
         Frames(1, 0.06);
-        float pressed = controller->LastActivityTime();
+        double pressed = controller->LastActivityTime();
         EXPECT_GT(pressed, before);
         Frames(2, 0.06);
         EXPECT_EQ(controller->LastActivityTime() == pressed, isMouse);

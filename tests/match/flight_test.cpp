@@ -192,6 +192,23 @@ TEST_F(Flight, RestsForSixtyFramesAfterAPause) {
     EXPECT_GT(ball->object->Position().y, place);
 }
 
+// Between two steps, a ball is seen where the clock has it.
+TEST_F(Flight, LooksAsSmoothAfterADayInAnOpenWindow) {
+    const float usual = Time::FixedStep();
+    Time::SetFixedStep(3600);
+    Frames(24, 3600);
+    Time::SetFixedStep(usual);
+
+    auto* look = Launch({0, -6}, {0, 1})->FindInChildren<SpriteRenderer>();
+    const double frame = 1 / 144.0, speed = 30;  // board units a second
+    Frames(6, frame);
+    for (int i = 0; i < 40; ++i) {
+        float before = look->object->Position().y;
+        Frames(1, frame);
+        EXPECT_NEAR(look->object->Position().y - before, speed * frame, 0.002) << "frame " << i;
+    }
+}
+
 // Between walls, bricks of all shapes and their corners, from every angle and with every size of ball.
 TEST_F(Flight, NeverGetsIntoAnythingNorOffTheBoard) {
     const ObjectType kinds[] = {ObjectType::Brick, ObjectType::HalfBrick, ObjectType::DiamondBrick};

@@ -182,7 +182,7 @@ TEST_F(Effects, TakeTheirTimes) {
         grid->Clear();
         Lay(c.board);
         auto skill = Make(c.skill, 1, c.value2);
-        const float start = Time::Now();
+        const double start = Time::Now();
         for (skill->Use(); skill->Effect()->IsPlaying();) Frames(1, 0.01);
         EXPECT_NEAR(Time::Now() - start, c.seconds, 0.12f) << c.skill;
     }

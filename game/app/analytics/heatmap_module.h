@@ -13,7 +13,7 @@ class GameplayControllerPVE;
 // What happened to one brick in one wave.
 struct HeatmapBrickHitCache {
     Vector3 brickPosition;  // where the level has it, before any wave moved it down
-    float firstHitTime = 0;
+    double firstHitTime = 0;
     int lostLife = 0, life = 0;
 };
 
@@ -29,7 +29,7 @@ private:
     int _isTester = 0;
     std::map<int, HeatmapBrickHitCache> _cache;  // by the brick's id
     Ref<GameplayControllerPVE> _lastController;
-    float _lastWaveStartTime = 0;
+    double _lastWaveStartTime = 0;
 
     Routine Begin();
     void OnGameStarted(GameplayController* controller);

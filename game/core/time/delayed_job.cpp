@@ -20,7 +20,7 @@ DelayedJob* DelayedJob::Instance() {
 
 int DelayedJob::AddJob(float delay, std::function<void()> action) {
     Instance();
-    _jobs[++_lastId] = {std::move(action), Time::Now(), delay};
+    _jobs[++_lastId] = {std::move(action), Time::Now() + delay};
     return _lastId;
 }
 
@@ -30,7 +30,7 @@ void DelayedJob::AbortAll() { _jobs.clear(); }
 void DelayedJob::Update() {
     std::vector<int> due;
     for (const auto& [id, job] : _jobs)
-        if (Time::Now() >= job.startTime + job.delay) due.push_back(id);
+        if (Time::Now() + Time::rounding >= job.dueAt) due.push_back(id);
     for (int id : due) {
         auto job = _jobs.extract(id);  // before it runs, so that nothing it does can run it again
         if (!job) continue;            // an earlier one has aborted it

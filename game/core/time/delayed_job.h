@@ -21,7 +21,7 @@ public:
 private:
     struct Job {
         std::function<void()> action;
-        float startTime, delay;
+        double dueAt;  // game time
     };
     static Ref<DelayedJob> _instance;
     static int _lastId;

@@ -121,7 +121,7 @@ void Ball::Vanish() {
 // the picture.
 void Ball::LateUpdate() {
     if (!_ballPhysics) return;
-    float share = std::min((Time::Now() - _steppedAt) / Time::FixedStep(), 1.0f);
+    float share = std::min(float(Time::Now() - _steppedAt) / Time::FixedStep(), 1.0f);
     _spriteRenderer->object->SetPosition(Lerp(_lastPosition, Vector2(_currentPosition), share));
 }
 

@@ -62,7 +62,7 @@ private:
     int _bricksHits = 0;
     bool _isArriving = false, _isBeingDestroyed = false;
     Vector2 _lastPosition;  // one step ago
-    float _steppedAt = 0;
+    double _steppedAt = 0;
 
     Routine Fly();
     void StepTo(Vector2d position);

@@ -28,9 +28,9 @@ Routine ShieldWall::Animate(Vector2 end, bool isClosed) {
     _leftWall->SetEnabled(true);
     _rightWall->SetEnabled(true);
     Vector2 start = _leftWall->size;
-    float startTime = Time::Now();
+    const double startTime = Time::Now();
     while (Time::Now() < startTime + _animationTime) {
-        float share = std::clamp((Time::Now() - startTime) / _animationTime, 0.0f, 1.0f);
+        float share = float(Time::Now() - startTime) / _animationTime;
         _leftWall->size = _rightWall->size = Lerp(start, end, share);
         co_await EndOfFrame{};
     }

@@ -38,8 +38,8 @@ void CameraController::Shake(float forceShakeTime) {
 }
 
 Routine CameraController::ShakeFor(float time) {
-    for (float start = Time::Now(); start + time >= Time::Now(); co_await Seconds{_shakeInterval}) {
-        float power = _shakePowerCurve.At((Time::Now() - start) / time);
+    for (double start = Time::Now(); start + time >= Time::Now(); co_await Seconds{_shakeInterval}) {
+        float power = _shakePowerCurve.At(float(Time::Now() - start) / time);
         SetOffset(Vector2(SharedRandom::InsideSphere()) * (power * _shakeAmplitude));
     }
     SetOffset({});

@@ -29,7 +29,7 @@ void Shakeable::ShakeWithDir(Vector3 direction, float forceShakeTime) {
 }
 
 Routine Shakeable::ShakeFor(float time) {
-    for (float end = Time::Now() + time; end >= Time::Now(); co_await Seconds{_shakeInterval}) {
+    for (double end = Time::Now() + time; end >= Time::Now(); co_await Seconds{_shakeInterval}) {
         Vector2 offset = SharedRandom::InsideSphere();
         if (_targetShakeDir) offset = (offset * 0.5f + Vector2{0.5f, 0.5f}) * Vector2(*_targetShakeDir);
         SetOffset(offset * _shakeAmplitude);

@@ -72,9 +72,9 @@ Routine UIChestSlotPanel::SweepGlare() {
         float width = _glare->Size().x;
         float from = -width, to = _timerPanel->RTransform()->Size().x + width;
         _glare->object->SetActive(true);
-        for (float start = Time::Now(); Time::Now() < start + sweepTime; co_await EndOfFrame{})
+        for (double start = Time::Now(); Time::Now() < start + sweepTime; co_await EndOfFrame{})
             _glare->SetAnchoredPosition(
-                {std::lerp(from, to, SmootherStep((Time::Now() - start) / sweepTime)), 0});
+                {std::lerp(from, to, SmootherStep(float(Time::Now() - start) / sweepTime)), 0});
         _glare->SetAnchoredPosition({to, 0});
         _glare->object->SetActive(false);
     }

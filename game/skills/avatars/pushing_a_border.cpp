@@ -120,7 +120,7 @@ Routine EffectPushingABorder::Animation() {
 Routine EffectPushingABorder::StickTo(Object* prop, HeldBrick brick, float time) {
     Object* star = Spawn(prop, brick.place);
     Rotate(star);
-    for (float end = Time::Now() + time; brick && Time::Now() < end; co_await NextFrame{})
+    for (double end = Time::Now() + time; brick && Time::Now() < end; co_await NextFrame{})
         star->SetPosition(brick.Get()->object->Position());
     star->SetActive(false);
 }

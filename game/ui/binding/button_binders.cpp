@@ -41,7 +41,7 @@ void ButtonValueBinder::Send(bool isPressed) {
     if (auto* button = Get<Button>(); button && button->Interactable()) SetValue(IsPressedBinding, isPressed);
 }
 
-bool WasHit(std::string_view key, bool isDouble, float& lastHit) {
+bool WasHit(std::string_view key, bool isDouble, double& lastHit) {
     if (!Input::IsKeyUp(key)) return false;
     if (!isDouble) return true;
     bool isSecond = lastHit >= 0 && Time::Now() < lastHit + doubleHitTime;

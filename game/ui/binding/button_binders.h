@@ -47,7 +47,7 @@ private:
 
 // Whether a key (engine/app/input.h) was released in this frame; with `isDouble`, for the second time within
 // a moment. Each caller keeps the time of the first release for it.
-bool WasHit(std::string_view key, bool isDouble, float& lastHit);
+bool WasHit(std::string_view key, bool isDouble, double& lastHit);
 
 // A key that presses the bound button on the same object.
 class ButtonKey : public Behaviour {
@@ -58,7 +58,7 @@ public:
     void Update() override;
 
 private:
-    float _lastHit = -1;
+    double _lastHit = -1;
 
     BOOST_DESCRIBE_CLASS(ButtonKey, (Behaviour), (Key, RequireDouble), (), ())
 };
@@ -81,7 +81,7 @@ public:
     bool ValidPlatform() const;
 
 private:
-    float _lastHit = -1;
+    double _lastHit = -1;
 
     BOOST_DESCRIBE_CLASS(KeyBinder, (BindingBase), (CommandBinding, Key, RequireDouble, Platform), (), ())
 };

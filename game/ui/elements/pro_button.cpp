@@ -20,7 +20,9 @@ constexpr float showTime = 0.2f, hideTime = 0.15f;           // seconds
 constexpr float shownPopTime = 0.2f, shownPopScale = 1.06f;  // it settles with a small pop
 constexpr Vector3 hiddenScale{0.8f, 0.8f, 0.8f};
 
-float Share(float now, float from, float seconds) { return std::clamp((now - from) / seconds, 0.f, 1.f); }
+float ShareSince(double begin, float seconds) {
+    return std::clamp(float(Time::Now() - begin) / seconds, 0.f, 1.f);
+}
 }  // namespace
 
 void ProButton::Awake() {
@@ -167,10 +169,11 @@ void ProButton::SetAnimationTargetToDefaultState() {
 }
 
 Routine ProButton::AnimateDisabledClick(float animTime, float popScaleModifier) {
-    const float begin = Time::Now(), half = animTime / 2;
+    const double begin = Time::Now();
+    const float half = animTime / 2;
     const Vector3 peak = _default.scale * popScaleModifier;
     while (Time::Now() <= begin + animTime) {
-        float up = Share(Time::Now(), begin, half), down = Share(Time::Now(), begin + half, half);
+        float up = ShareSince(begin, half), down = ShareSince(begin + half, half);
         _proper.scale = Lerp(_default.scale, peak, up - down);
         _doLateUpdate = true;
         co_await NextFrame{};
@@ -179,9 +182,10 @@ Routine ProButton::AnimateDisabledClick(float animTime, float popScaleModifier) 
 }
 
 Routine ProButton::AnimateShowAndHide(bool doShow, std::function<void()> callback) {
-    const float begin = Time::Now(), duration = doShow ? showTime : hideTime;
+    const double begin = Time::Now();
+    const float duration = doShow ? showTime : hideTime;
     while (Time::Now() <= begin + duration) {
-        float share = Share(Time::Now(), begin, duration);
+        float share = ShareSince(begin, duration);
         if (!doShow) share = 1 - share;
         _proper.scale = Lerp(hiddenScale, _default.scale, share);
         if (ButtonGraphic()) _proper.color = ButtonGraphic()->GetColor().WithAlpha(_default.color.a * share);

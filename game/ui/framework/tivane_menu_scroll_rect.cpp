@@ -184,8 +184,8 @@ void TivaneMenuScrollRect::Snap(float from, float to, float time, RectTransform*
 Routine TivaneMenuScrollRect::SnapToPosition(float from, float to, float time, Ref<RectTransform> element,
                                              std::shared_ptr<UIMenuDM> dataModel) {
     _isSnapping = true;
-    for (float start = Time::Now(); Time::Now() < start + time;) {
-        float share = std::clamp(_snapTimeCurve.At((Time::Now() - start) / time), 0.f, 1.f);
+    for (double start = Time::Now(); Time::Now() < start + time;) {
+        float share = std::clamp(_snapTimeCurve.At(float(Time::Now() - start) / time), 0.f, 1.f);
         StopMovement();  // the finger's swing would add to it
         SetContentX(Lerp(from, to, share));
         co_await EndOfFrame{};

@@ -1,4 +1,5 @@
 #include "ui/widgets/small_animations.h"
+#include <cmath>
 #include "base/random.h"
 #include "base/register.h"
 #include "engine/app/time.h"
@@ -24,7 +25,10 @@ void BounceOnEnableAnimation::OnEnable() {
 }
 
 void TransformSpinner::Update() {
-    object->SetLocalAngles(object->LocalAngles() + _rotationPerSecond * Time::Delta());
+    Vector3 angles = object->LocalAngles() + _rotationPerSecond * Time::Delta();
+    // Within a full turn: after a day of turning, a float's steps could be seen.
+    object->SetLocalAngles(
+        {std::fmod(angles.x, 360.f), std::fmod(angles.y, 360.f), std::fmod(angles.z, 360.f)});
 }
 
 Routine DelayAnimation::PlayLater() {

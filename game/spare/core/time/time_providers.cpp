@@ -11,4 +11,4 @@ float RealTimeProvider2::CurrentTime() const {
     return Error() + float(std::floor((Now() - _start) * 1000)) * 0.001f;
 }
 
-float EngineTimeProvider::CurrentTime() const { return Error() + Time::Now(); }
+float EngineTimeProvider::CurrentTime() const { return Error() + float(Time::Now()); }

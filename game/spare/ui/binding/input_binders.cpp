@@ -7,7 +7,7 @@
 #include "engine/ui/text.h"
 #include "spare/ui/binding/audio_2d.h"
 
-float ControlSound::Next() const { return Time::Now() + _lag; }
+double ControlSound::Next() const { return Time::Now() + _lag; }
 
 void ControlSound::Play(const AudioClip* clip) {
     if (!clip || _next >= Time::Now()) return;

@@ -14,8 +14,9 @@ public:
     void Play(const AudioClip* clip);
 
 private:
-    float _lag = 0, _next = 0;
-    float Next() const;
+    float _lag = 0;
+    double _next = 0;
+    double Next() const;
 };
 
 // Shows and changes a flag; or, with a static value, sends that whenever it is switched on.

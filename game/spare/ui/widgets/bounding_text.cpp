@@ -43,9 +43,9 @@ void BoundingText::MoveToPosition(float x, float y, std::function<void()> onComp
 Routine BoundingText::Move(Vector2 target, std::function<void()> onComplete) {
     Vector2 from = _rect->AnchoredPosition();
     float duration = (target - from).Length() / _animationSpeed;
-    float start = Time::Now() + _animationDelay;
+    const double start = Time::Now() + _animationDelay;
     while (Time::Now() < start + duration) {
-        float t = std::clamp((Time::Now() - start) / duration, 0.0f, 1.0f);
+        float t = std::clamp(float(Time::Now() - start) / duration, 0.0f, 1.0f);
         _rect->SetAnchoredPosition(Lerp(from, target, t * t * t * (t * (6 * t - 15) + 10)));
         co_await NextFrame{};
     }
