@@ -3,6 +3,7 @@
 #include <deque>
 #include <list>
 #include "backend/line/server_route.h"
+#include "core/game_state_manager.h"
 #include "engine/app/app.h"
 #include "engine/app/time.h"
 #include "protocol/functions/login.h"
@@ -83,17 +84,19 @@ private:
         });
     }
 
-    // Reads before it judges the time: after a pause without frames the answers are long there.
+    // Reads before it judges the time: after a pause without frames the answers are long there. During a
+    // reload nobody hears of them, for the screens go one after the other, and all is read anew.
     void Serve() {
         _isScheduled = false;
         if (_pending.empty() && _ticket.empty() && !_line) return;
         ServeNextFrame();  // now, for a handler may throw
         if (_line) ReadLine();
-        while (!_arrived.empty()) {
+        while (!_arrived.empty() && !GameStateManager::IsReloading()) {
             std::string message = std::move(_arrived.front());
             _arrived.pop_front();
             Take(message);
         }
+        if (GameStateManager::IsReloading()) return;
         if (!_line) TellFailure();
         FailOverdue();
         if (!_line && (!_pending.empty() || !_ticket.empty())) ConnectIfDue();

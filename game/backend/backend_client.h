@@ -13,7 +13,7 @@ class ServerRoute;
 using CallResult = wire::Result;
 
 // The game's end of the backend: one connection, the session, and the sends that wait for an answer. Main
-// thread only. Every answer comes in a later frame, and none after ForgetPending.
+// thread only. Every answer comes in a later frame, and none once a reload has begun.
 class BackendClient {
 public:
     using ErrorHandler = std::function<void(const BackendError&)>;

@@ -276,6 +276,27 @@ TEST_F(ChestScreens, NoChestWaitsBeyondTheMenu) {
     EXPECT_FALSE(UIOpenChestPopup::GetLastDataModel());
 }
 
+TEST_F(ChestScreens, AFreeChestThatIsAnsweredAmidAReloadIsInTheBooksAfterIt) {
+    constexpr int longestReload = 16;  // frames
+    StartInMenu();
+    for (int frames = 0; frames < longestReload; ++frames) {
+        SCOPED_TRACE(frames);
+        server->Delay("ClaimFreeChest", (frames + 0.5) * frameTime, 1);
+        Tap("Free Chest");
+        Frames(1);
+        EXPECT_EQ(server->Count("ClaimFreeChest"), frames + 1);
+        auto giveNext = [&](Account& account) {
+            account.SetRecord(PlayerDataType::FreeChestData, FreeChestData{1, server->Now()});
+        };
+        server->WithAccount(UserProfile::Current()->PlayFabId, giveNext);
+        Reload();
+        EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+        server->WithAccount(UserProfile::Current()->PlayFabId, [](Account& account) {
+            EXPECT_EQ(Inventory().SoftCurrency(), account.Balance("SC"));
+        });
+    }
+}
+
 TEST_F(ChestScreens, CardsTellWhatWasOwnedAndWhatIsNeeded) {
     StartInMenu();
     auto* avatar = dynamic_cast<AvatarItem*>(Catalogue().Find("wolvane"));
