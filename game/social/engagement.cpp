@@ -6,6 +6,7 @@
 #include "engine/app/time.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
+#include "ui/framework/ui_popup.h"
 
 namespace {
 constexpr double wordLife = 60;  // seconds
@@ -26,6 +27,11 @@ void Engagement::Start() {
         else if (!std::exchange(_isFetched, false))
             _opponentId.emplace();
     });
+}
+
+bool Engagement::IsAtRest() {
+    return GameStateManager::CurrentType() == GameStateType::MainMenu && !GameStateManager::IsChanging() &&
+           !IsInDuel() && !UIPopupGroup::IsPopupOpen();
 }
 
 void Engagement::Update() {

@@ -5,6 +5,7 @@
 #include "base/guid.h"
 #include "config/build_info.h"
 #include "core/debug_console.h"
+#include "core/game_state_manager.h"
 #include "engine/app/input.h"
 #include "engine/app/time.h"
 #include "profile/user_profile.h"
@@ -60,7 +61,6 @@ void ZelmotChatFriendsClient::Init(UserProfile* current) {
 
 void ZelmotChatFriendsClient::Connect() {
     if (!_localPlayer || _line || _isPaused || !BackendClient::Route()) return;
-    _isElsewhere = false;
     _line = BackendClient::Route()->Open(chat::serviceName);
     Say({.op = Op::Login,
          .id = _localPlayer->PlayFabId,
@@ -84,7 +84,7 @@ void ZelmotChatFriendsClient::OnPause(bool isPaused) {
 }
 
 void ZelmotChatFriendsClient::Service() {
-    if (_isElsewhere && Input::IsButtonDown()) Connect();
+    if (_wasElsewhere && Input::IsButtonDown()) ComeBack();
     if (!_line) return;
     const bool isLost = _line->GetState() == Line::State::Closed;  // first: its last words are still read
     while (std::optional<std::string> text = _line ? _line->Receive() : std::nullopt) {
@@ -101,6 +101,12 @@ void ZelmotChatFriendsClient::Service() {
     if (_isWelcome && !_unsubscribed.empty()) Subscribe();
 }
 
+// His books may have changed there. They are read anew as soon as that interrupts nothing.
+void ZelmotChatFriendsClient::ComeBack() {
+    if (Engagement::IsAtRest() && BackendClient::PendingCount() == 0) return GameStateManager::ReloadGame();
+    Connect();
+}
+
 Routine ZelmotChatFriendsClient::Reconnect() {
     co_await RealSeconds{std::min(_reconnectTime++, longestReconnectTime)};
     Connect();
@@ -112,7 +118,7 @@ void ZelmotChatFriendsClient::OnMessage(const chat::Message& message) {
         case Op::Refused: Disconnect(); return onTokenRefused();
         case Op::Replaced:
             LogInfo("[Chat] The player has connected from elsewhere");
-            _isElsewhere = true;
+            _wasElsewhere = true;
             return Disconnect();
         case Op::Changed: return OnStatuses(message.statuses);
         case Op::Subscribed:

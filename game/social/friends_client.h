@@ -59,7 +59,7 @@ private:
     std::vector<std::string> _unsubscribed;  // asked for together, in the next frame
     std::vector<chat::Message> _unsent;      // about friendships
     int _awaitedPresences = 0;
-    bool _isWelcome = false, _isPaused = false, _wasInitCalled = false, _isElsewhere = false;
+    bool _isWelcome = false, _isPaused = false, _wasInitCalled = false, _wasElsewhere = false;
     float _reconnectTime = 1;  // seconds
     RoutineHandle _heartbeat, _reconnecting, _announcing;
 
@@ -74,6 +74,7 @@ private:
     void OnPrivateMessage(const std::string& sender, const chat::Body& body);
     void OnWordAboutDuel(const std::string& sender, const chat::Body& body);
     void OnAccept(const std::string& sender, const chat::Body& body);
+    void ComeBack();
     Routine Heartbeat();
     Routine Reconnect();
     Routine AnnounceReady();

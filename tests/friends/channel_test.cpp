@@ -2,8 +2,10 @@
 #include "engine/scenes/resources.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
+#include "pve/gameplay_controller_pve.h"
 #include "pve/pve_data.h"
 #include "social/engagement.h"
+#include "testing/menu_driver.h"
 #include "testing/mission_driver.h"
 #include "tests/friends/friends_test.h"
 
@@ -292,7 +294,7 @@ TEST_F(FriendsChannel, ALostLineIsTriedAgainWithGrowingPausesAndAReplacedOneIsNo
     EXPECT_FALSE(Channel().IsConnectedToLobby() || newer.IsClosed());
 }
 
-TEST_F(FriendsChannel, WhoComesBackFromAnotherMachineHasHisFriendsAgainAtTheFirstTap) {
+TEST_F(FriendsChannel, WhoComesBackFromAnotherMachineHasAllAsItIsNowAfterTheFirstTap) {
     Other& bea = MeetFriend();
     for (bool isOpenThere : {false, true}) {
         SCOPED_TRACE(isOpenThere);
@@ -300,17 +302,65 @@ TEST_F(FriendsChannel, WhoComesBackFromAnotherMachineHasHisFriendsAgainAtTheFirs
         std::optional<Chatter> there(std::in_place, *server, elsewhere);
         Wait(1);
         ASSERT_FALSE(SeesOnline(bea));
+        int coins = 0;
+        server->WithAccount(ownId, [&](Account& account) {
+            account.AddBalance("SC", 5);
+            coins = account.Balance("SC");
+        });
         if (!isOpenThere) there.reset();
         const int before = route->chatLines;
         Tap("PageBar/Community");
-        Tap("PageBar/Main");
-        Wait(0.2);
+        WaitForMenu();
+        EXPECT_EQ(UserProfile::Current()->Inventory->SoftCurrency(), coins);
+        WaitForPopup(Kind::FriendOnline);
+        Answer("Cancel");
         EXPECT_EQ(route->chatLines, before + 1);
-        EXPECT_TRUE(SeesOnline(bea));
         EXPECT_EQ(StatusSeenBy(bea), chat::online);
         EXPECT_TRUE(!there || there->IsClosed());
         bea.chat->Send(ownId, About(FriendEvent::Challenge));
         WaitForPopup(Kind::ChallengeReceived);
+        Answer("Cancel");
+    }
+}
+
+TEST_F(FriendsChannel, WhoComesBackToSomethingUnfinishedHasHisFriendsAtOnceAndTheRestInTheMenu) {
+    struct Case {
+        const char* name;
+        std::function<void()> begin, end;
+    } cases[] = {{"a popup", [] { Tap("Bar/Settings"); }, [] { PressKey("Escape"); }},
+                 {"an unanswered call",
+                  [this] {
+                      server->Delay("SetTester", 3);
+                      UserProfile::SetTester();
+                  },
+                  [] { Wait(3); }},
+                 {"a mission",
+                  [] {
+                      MissionDriver::Enter(1);
+                      Tap("Boosters/Window/Content/Play");
+                  },
+                  [] {
+                      MissionDriver::Mission()->QuitToMainMenu();
+                      WaitForMenu();
+                      MenuDriver::WaveAwayOffers();
+                  }}};
+    Other& bea = MeetFriend();
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        each.begin();
+        TestPlayer elsewhere = OwnAccount();
+        Chatter there(*server, elsewhere);
+        Wait(1);
+        ASSERT_FALSE(SeesOnline(bea));
+        TapAt({1, 1});
+        EXPECT_FALSE(GameStateManager::IsReloading());
+        Wait(0.2);
+        EXPECT_TRUE(SeesOnline(bea));
+        each.end();
+        TapAt({1, 1});
+        EXPECT_TRUE(GameStateManager::IsReloading());
+        WaitForMenu();
+        WaitForPopup(Kind::FriendOnline);
         Answer("Cancel");
     }
 }
