@@ -121,7 +121,17 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
     BookInOrder(*profile, log);
 }
 
-const MatchReports::Kind<cloud::EndGame> ends(BookEnd);
+std::vector<GameLog> untold;  // it may take a login, or a reload, until their player is in the menu
+
+// Nobody waits for its results any more. He knows an end that the game has reported as certain, but for a
+// win: its results would have waited for the answer.
+void BookLateEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
+    BookEnd(report, response);
+    const bool isNews = report.IsUndecided == true || report.MatchResult == int(MatchResult::Win);
+    if (isNews && response.Status == 0 && response.GameLog) untold.push_back(*response.GameLog);
+}
+
+const MatchReports::Kind<cloud::EndGame> ends(BookLateEnd);
 
 constexpr int itsFeeBack = int(MatchResult::Draw);
 }  // namespace
@@ -200,7 +210,7 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
                 return;
             }
         } else {
-            if (MatchReports::Forget(id)) BookEnd(report, *response);
+            if (MatchReports::Forget(id)) (books ? BookEnd : BookLateEnd)(report, *response);
             if (response->Status != 0) LogError("OnEndGameResponse status: ", response->Status);
             info->ChestData = response->Lootbox;
             info->AreChestsFull = response->LootboxStatus == slotsAreFull;
@@ -220,6 +230,16 @@ Routine DuelBooks::SendEndAgain(std::string id, cloud::EndGame report, std::shar
                                 std::function<void(bool)> done) {
     co_await RealSeconds{delayBeforeRepeat};
     SendEnd(id, report, info, done);
+}
+
+std::optional<GameLog> DuelBooks::TakeUntold() {
+    const UserProfile* profile = UserProfile::Current();
+    auto own = std::ranges::find_if(
+        untold, [&](const GameLog& duel) { return profile && duel.PlayerInfo.Id == profile->PlayFabId; });
+    if (own == untold.end()) return {};
+    GameLog duel = std::move(*own);
+    untold.erase(own);
+    return duel;
 }
 
 REGISTER(DuelBooks);

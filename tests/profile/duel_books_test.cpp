@@ -146,6 +146,37 @@ TEST_F(BookedDuel, AnAnswerIsBookedAfterItsSceneHasGone) {
     EXPECT_TRUE(answers.empty());
 }
 
+TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherTheEndsThatHeHasNotSeen) {
+    struct Case {
+        const char* opponent;
+        std::optional<MatchResult> result;  // none for a duel that never began
+        bool isUndecided;
+    } cases[] = {{"Ann", MatchResult::Win, false},
+                 {"Bob", MatchResult::Lose, false},  // he has seen it
+                 {"Cid", MatchResult::Lose, true},
+                 {"Dan", {}, false}};
+    for (auto [opponent, result, isUndecided] : cases) {
+        info->RemotePlayer.Name = opponent;
+        info->IsUndecided = isUndecided;
+        Start();
+        server->Fail("EndGame", Fault::ErrorBefore, 3);
+        if (result) End(*result);
+        Settle();
+        books->object->DestroyNow();
+        server->Mend();
+    }
+    Tap("Try again");
+    WaitForMenu();
+    std::vector<std::string> told = {""};
+    for (int i = 0; i < 60; ++i, Wait(0.1))
+        if (Sees("FloatingText/Plate/Text"))
+            if (std::string text = TextOf("FloatingText/Plate/Text"); text != told.back())
+                told.push_back(text);
+    EXPECT_THAT(told, ElementsAre("", "You won your duel against Ann!", "You lost your duel against Cid."));
+    EXPECT_EQ(profile->Data->GameQueue.size(), std::size(cases));
+    TakeErrors();
+}
+
 TEST_F(BookedDuel, AKeptReportWaitsForItsOwnAccount) {
     const std::string logins = App::DataFolder() + "/logins", aside = logins + " aside",
                       own = profile->PlayFabId;

@@ -17,6 +17,7 @@ namespace {
 constexpr int trophies = 50, streak = 3;  // of both players before the duel
 constexpr const char* tryAgain = "LostConnectionPopup/Window/Content/Button";
 constexpr const char* giveUp = "OpponentReconnect/Window/Content/Surrender";
+constexpr const char* notice = "FloatingText/Plate/Text";
 
 void GiveTrophies(Account& account) {
     account.SetStatistic(PlayerStatisticName::Trophies, trophies);
@@ -70,6 +71,8 @@ struct Player : GameDriver {
         TwoGames::Meet("duel");
         GoHome(seat);
         WaitUntil([] { return !Profile().Data->GameQueue.empty(); }, "the duel's end in the books", 60);
+        for (int i = 0; i < 30 && !Sees(notice); ++i) Wait(0.1);
+        if (Sees(notice)) TwoGames::Note("told", TextOf(notice));
         const std::string ribbon = TextOf("Ribbon/Trophies");  // the icon, and their number
         TwoGames::Note("books", BooksOf(Profile().Inventory->SoftCurrency() - coins,
                                         std::stoi(ribbon.substr(ribbon.find(' '))),
@@ -143,6 +146,13 @@ constexpr const char *draw = "0 coins, 50 trophies, streak 0, 0",
                      *lost = "-20 coins, 46 trophies, streak 0, -1",
                      *won = "20 coins, 70 trophies, streak 4, 1";
 
+std::string NoticeOf(const std::string& books, const std::string& opponentId) {
+    const std::string name = UserProfile::GetDefaultName(opponentId);
+    return books == won    ? Concat("You won your duel against ", name, "!")
+           : books == lost ? Concat("You lost your duel against ", name, ".")
+                           : Concat("Your duel against ", name, " ended in a draw.");
+}
+
 struct Case {
     const char* name;
     std::string closes;  // the seats of those who do at once, and come back a moment later
@@ -150,7 +160,8 @@ struct Case {
     std::string saw[2], books[2];
 };
 
-// Nobody pays for what he neither chose nor caused, and nobody is told another end than the one in the books.
+// Nobody pays for what he neither chose nor caused, and everybody is told once how it has ended in the books:
+// by the results, or else in the menu.
 void ExpectEnds(const std::vector<Case>& cases) {
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
@@ -166,6 +177,9 @@ void ExpectEnds(const std::vector<Case>& cases) {
         for (int seat : {0, 1}) {
             EXPECT_EQ(games.NoteOf(seat, "saw"), each.saw[seat]) << seat;
             EXPECT_EQ(games.NoteOf(seat, "books"), each.books[seat]) << seat;
+            EXPECT_EQ(games.NoteOf(seat, "told"),
+                      each.saw[seat].empty() ? NoticeOf(each.books[seat], games.NoteOf(1 - seat, "id")) : "")
+                << seat;
         }
     }
 }

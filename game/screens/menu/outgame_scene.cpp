@@ -10,8 +10,11 @@
 #include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/audio/audio_source.h"
+#include "engine/ui/text.h"
 #include "profile/shop/promotions_data.h"
 #include "profile/tutorial_controller.h"
+#include "protocol/player/duels.h"
+#include "pvp/duel_books.h"
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/pvp_game_info.h"
@@ -22,11 +25,14 @@
 #include "screens/social_network/facebook_login_popup.h"
 #include "services/ads/ad_system.h"
 #include "social/engagement.h"
+#include "ui/framework/floating_text.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 constexpr int64_t paybackPause = 60 * 60 * 1000;  // milliseconds
+constexpr float noticeTime = 2;                   // seconds
 
 bool ComesFrom(GameStateType type) {
     return GameStateManager::Previous() && GameStateManager::Previous()->Type == type;
@@ -43,6 +49,19 @@ Routine LogWhenShown() {
     LogInfo("The main menu is shown");
 }
 
+// One after the other, once the player can read them.
+Routine TellDuelEnds() {
+    constexpr const char* keys[] = {"DUEL_LOST", "DUEL_DRAWN", "DUEL_WON"};
+    while (true) {
+        co_await NextFrame{};
+        const std::optional<GameLog> duel = Engagement::IsAtRest() ? DuelBooks::TakeUntold() : std::nullopt;
+        if (!duel) continue;
+        FloatingTextController::Show(
+            GuiText(keys[int(duel->MatchResult) + 1], Text::Escape(duel->OpponentInfo.DisplayName)));
+        co_await Seconds{noticeTime};
+    }
+}
+
 void OfferStarterPack() {
     auto promotion = GlobalManager::SpecialOfferManager()->GetAvailableStarterPackPromotion();
     if (!promotion || UIPopupGroup::IsPopupOpen()) return;
@@ -53,6 +72,7 @@ void OfferStarterPack() {
 
 void UIOutgameSceneController::Start() {
     UISceneController::Start();
+    StartRoutine(TellDuelEnds());
     if (Engagement::IsInDuel()) return;  // he only passes through
     StartRoutine(LogWhenShown());
     ResumeMusic();
