@@ -25,7 +25,7 @@ constexpr double longestWait = 400;    // seconds, for the other to come out of 
 constexpr double longestAbsence = 45;  // seconds after which nobody is still waiting for his line
 constexpr int coinsForFees = 1'000'000;
 // Notes of a duel; its room's name follows.
-constexpr const char *begun = "begun ", *result = "result ", *excuse = "excuse ";
+constexpr const char *begun = "begun ", *result = "result ", *excuse = "excuse ", *givenUp = "given up ";
 
 // The line is in the hands of the server's process. A game asks it for trouble, and is told of it.
 class SharedServer : public Surroundings {
@@ -49,7 +49,11 @@ private:
     int64_t _noted = 0;
 };
 
-// For the judge, when a duel begins, and when its player is shown its end.
+bool HasGivenUp(const PVPGameInfo& info) {
+    return info.PlayerQuit && info.PlayerQuitReason == PlayerQuitReason::Surrendered;
+}
+
+// For the judge, when a duel begins, when its player gives up on an absent one, and when he is shown its end.
 void NoteDuel(const char* what, const Witness& witness, GameplayController* match) {
     const auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
     if (!duel || !duel->Online() || duel->Get<DuelBooks>()->StartTimeEpoch() == 0) return;
@@ -57,14 +61,20 @@ void NoteDuel(const char* what, const Witness& witness, GameplayController* matc
     TwoGames::Note(what + duel->GameId(), ToJson(ShownResult{.account = UserProfile::Current()->PlayFabId,
                                                              .duel = duel->Get<DuelBooks>()->StartTimeEpoch(),
                                                              .result = int(info.LocalPlayerMatchResult)}));
-    const bool gaveUp = info.PlayerQuit && info.PlayerQuitReason == PlayerQuitReason::Surrendered;
-    if (what == result && (gaveUp || witness.WasAwayForLong()))
+    if (what == result && (HasGivenUp(info) || witness.WasAwayForLong()))
         TwoGames::Note(excuse + duel->GameId(), "yes");
 }
 
 bool IsUndecided(GameplayController* match) {
     auto* duel = dynamic_cast<GameplayControllerPVP*>(match);
     return duel && duel->PvpGameInfo()->IsUndecided;
+}
+
+void NoteEnd(const Witness& witness, GameplayController* duel) {
+    if (!IsUndecided(duel))
+        NoteDuel(result, witness, duel);
+    else if (HasGivenUp(*static_cast<GameplayControllerPVP*>(duel)->PvpGameInfo()))
+        NoteDuel(givenUp, witness, duel);
 }
 
 void Launch() {
@@ -137,6 +147,7 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surr
     while (TwoGames::Told("trouble") == "yes") monkey.Pass(1);
     GameStateManager::ReloadGame();
     monkey.FindMainPage();
+    TwoGames::Note("last account", UserProfile::Current()->PlayFabId);
 }
 
 void BeSeat(const Plan& plan, int seat) {
@@ -148,9 +159,8 @@ void BeSeat(const Plan& plan, int seat) {
     });
     GameplayController::onGameStarted.Add(&witness,
                                           [&](GameplayController* duel) { NoteDuel(begun, witness, duel); });
-    GameplayControllerPVP::OnEndGameRequestCall.Add(&witness, [&](GameplayController* duel) {
-        if (!IsUndecided(duel)) NoteDuel(result, witness, duel);
-    });
+    GameplayControllerPVP::OnEndGameRequestCall.Add(
+        &witness, [&](GameplayController* duel) { NoteEnd(witness, duel); });
     GameplayController::onGameEnded.Add(&witness, [&](GameplayController* duel) {
         if (IsUndecided(duel)) NoteDuel(result, witness, duel);
     });
@@ -188,7 +198,8 @@ private:
     Diary& _diary;
     Ledger _ledgers[2];
     std::vector<Span> _cuts[2], _stops;  // the long ones of a seat's line; all of the server
-    std::vector<UnixTime> _outages;      // when both lines went down for too long
+    std::vector<UnixTime> _commonCuts;   // when both lines went down at once
+    std::vector<UnixTime> _outages;      // those that lasted for too long
     std::optional<double> _serverReturn;
 
     void PrepareBooks();
@@ -245,6 +256,7 @@ void Match::Disturb(int seat, Random chance) {
     if (chance.Next(4) == 0) {  // they share a router
         const double seconds = chance.Next(5, 90);
         for (int each : {0, 1}) Cut(each, seconds, manner);
+        _commonCuts.push_back(_games.Server().Now());
         if (seconds >= longestAbsence) _outages.push_back(_games.Server().Now());
     } else {
         Cut(seat, chance.Next(2) ? chance.Next(1, 5) : chance.Next(5, 60), manner);
@@ -316,9 +328,13 @@ void Match::Judge(int seat, const std::string& room) {
                                        other ? ToJson(*other) : "none", ", shown ", shown));
     };
     ++_diary.counts["duels judged"];
-    if (!own) return complain(" has a duel that never ended: ");
-    // A defeat turns out to be none where the other player hasn't won.
+    auto hasNote = [&](int of, const char* what) { return !_games.NoteOf(of, what + room).empty(); };
+    // The report of one who has given up, and logged out since, waits for his return.
     ShownResult end;
+    const bool hasLoggedOut = FromJson(_games.NoteOf(seat, givenUp + room), end) &&
+                              end.account != _games.NoteOf(seat, "last account");
+    if (!own) return hasLoggedOut ? void() : complain(" has a duel that never ended: ");
+    // A defeat turns out to be none where the other player hasn't won.
     const bool mayDiffer = other && other->MatchResult != MatchResult::Win;
     if (FromJson(shown, end) && end.result != int(own->MatchResult) &&
         !(mayDiffer && end.result == int(MatchResult::Lose)))
@@ -327,15 +343,15 @@ void Match::Judge(int seat, const std::string& room) {
     auto isIn = [](const std::optional<GameLog>& duel, const std::vector<Span>& spans) {
         return duel && std::ranges::any_of(spans, [&](const Span& span) { return span.Meets(*duel); });
     };
-    auto hasNote = [&](int of, const char* what) { return !_games.NoteOf(of, what + room).empty(); };
+    auto isInDuel = [&](UnixTime cut) { return own->StartTimeEpoch <= cut && cut <= own->EndTimeEpoch; };
     const bool wasClosed = shown.empty(), wasCut = isIn(own, _cuts[seat]), isExcused = hasNote(seat, excuse),
                hasLeft = wasClosed || wasCut || isExcused,
                hasOtherLeft =
                    !hasNote(1 - seat, result) || isIn(other, _cuts[1 - seat]) || hasNote(1 - seat, excuse),
                wasServerAway = isIn(own, _stops), wasItForEither = wasServerAway || isIn(other, _stops),
-               wasOutage = !wasClosed && std::ranges::any_of(_outages, [&](UnixTime begin) {
-                   return own->StartTimeEpoch <= begin && begin <= own->EndTimeEpoch;
-               });
+               wasOutage = !wasClosed && std::ranges::any_of(_outages, isInDuel),
+               haveBothGivenUp = hasNote(seat, givenUp) && hasNote(1 - seat, givenUp) &&
+                                 std::ranges::any_of(_commonCuts, isInDuel);
     _diary.counts["duels with the server away"] += wasServerAway;
     _diary.counts["duels with both lines down"] += wasOutage;
     const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
@@ -344,7 +360,8 @@ void Match::Judge(int seat, const std::string& room) {
     if (won == -1 && otherWon != 1 && !isExcused && (wasItBeforeAnEnd || wasOutage || !hasLeft))
         complain(" has lost a duel that nobody won: ");
     const bool hasOtherGivenUp = !other || otherWon == -1;  // or never begun: it can't be lost to him
-    if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !(wasCut && hasOtherLeft))
+    if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !haveBothGivenUp &&
+        !(wasCut && hasOtherLeft))
         complain(" was closed in a duel, and has not lost it: ");
     if (!other) return;
     if (won + otherWon == 2 ||

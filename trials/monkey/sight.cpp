@@ -95,6 +95,11 @@ bool Sight::CanShoot() {
            player->shootHandler->Status() == ShootState::CanShoot && !UIPopupGroup::IsPopupOpen();
 }
 
+bool Sight::IsSkillAtWork() {
+    PlayerController* player = Match() ? Match()->CurrentPlayer() : nullptr;
+    return player && player->shootHandler->Status() == ShootState::WaitForSkillEnd;
+}
+
 bool Sight::IsOnMainPage() {
     return GameStateManager::CurrentType() == GameStateType::MainMenu && !UIPopupGroup::IsPopupOpen() &&
            GameDriver::CanTap("Content/Duel") && GameDriver::CanTap("Bar/Settings");

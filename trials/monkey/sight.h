@@ -22,6 +22,7 @@ bool IsInMatchScene();        // also while an opponent is sought, and at the re
 bool IsAtResults();
 bool IsVersus();  // an opponent is found, and the duel hasn't begun
 bool CanShoot();
+bool IsSkillAtWork();  // from its rule to the end of its show
 bool IsOnMainPage();
 bool IsBlocked();      // by the throbber or the loading screen
 std::string Screen();  // the app's state, and the popup over it

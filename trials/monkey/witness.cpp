@@ -39,7 +39,7 @@ constexpr const char* ordinaryErrors[] = {
 constexpr const char* errorsOfTrouble[] = {
     "As the test wants it", "The server did not answer", "NoAnswer", "NoSession", "ServerFailed",
     "Response NULL", "error retrieving", "got no answer", "Something went wrong", "[LoadingSentinel]",
-    "show info with playing offline", "Error on connection level",
+    "show info with playing offline", "Error on connection level", "Unlinking failed!",
     // Of a duel that he gave up before its start was answered.
     "[StartGame] Response ERROR - STATUS 2", "OnStartGameResponse status: 2"};
 
@@ -50,6 +50,14 @@ constexpr const char* popupsOfAccounts[] = {"UISettingsPopupDM", "UIPersonLoginP
 
 bool HasAny(const std::string& text, const auto& parts) {
     return std::ranges::any_of(parts, [&](const char* part) { return text.find(part) != text.npos; });
+}
+
+bool IsRightNow(const std::string& error) {
+    if (error == "Brick wants to be destroyed twice") return Sight::IsSkillAtWork();  // by some skills' rules
+    // The server never heard that the device left this account to a person, and he has logged out.
+    if (error == "The social network is not available")
+        return UserProfile::FacebookLinked && !LoginManager::UseFacebookToLogin();
+    return false;
 }
 }  // namespace
 
@@ -146,7 +154,7 @@ void Witness::Complain(const std::string& fault) {
 
 void Witness::OnLogLine(const LogLine& line) {
     if (_plan.tellsAll) std::printf("%s    %s\n", _name.c_str(), line.text.substr(0, 300).c_str());
-    if (line.level != LogLevel::Error || HasAny(line.text, ordinaryErrors)) return;
+    if (line.level != LogLevel::Error || HasAny(line.text, ordinaryErrors) || IsRightNow(line.text)) return;
     const bool lacksStatus = line.text.ends_with("Response ERROR");  // a refusal would have one
     if (IsTroubled() && (lacksStatus || HasAny(line.text, errorsOfTrouble))) return;
     Complain(Concat(IsTroubled() ? "(bad line) " : "", line.text));
@@ -302,6 +310,10 @@ void Witness::CloseDiary(bool isInASave) {
     if (_hasStarted) _diary.belongings = Belongings();
     if (isInASave)  // it may be that of a switch
         for (const char* what : {"the sound", "the music"}) _diary.belongings.erase(what);
+    // It may be the one that keeps a mission's win, which he has not been shown yet.
+    if (isInASave && GameStateManager::CurrentType() == GameStateType::GamePVE && Sight::IsAtResults() &&
+        !UIPopupGroup::IsPopupOpen())
+        for (const char* what : {"the bucks", "the stars"}) _diary.belongings.erase(what);
     // The server may have booked its end just now, and then the next start notes it.
     std::erase_if(_diary.belongings,
                   [](const auto& note) { return note.first == "the first duel" && note.second == "0"; });
