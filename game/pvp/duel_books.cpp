@@ -167,10 +167,11 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
     });
 }
 
-void DuelBooks::OnBegun() {
+void DuelBooks::OnBegun(bool areBothThere) {
+    _worth = areBothThere ? MatchResult::Lose : MatchResult::Draw;
     if (_startTimeEpoch != 0 && !GameplayController::Tutorial())
         MatchReports::Keep(_end->id, cloud::EndGame{.StartTimeEpoch = _startTimeEpoch,
-                                                    .MatchResult = int(MatchResult::Lose),
+                                                    .MatchResult = int(_worth),
                                                     .IsUndecided = true});
 }
 
@@ -186,7 +187,7 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
                           int(info->LocalPlayerMatchResult),
                           {{PlayerStatisticName::BricksDestroyed, bricksDestroyed}}};
     if (info->IsUndecided) {
-        report.MatchResult = int(MatchResult::Lose);
+        report.MatchResult = int(_worth);
         report.IsUndecided = true;
         report.WasCutOff = info->PlayerQuitReason == PlayerQuitReason::Disconnected;
     }

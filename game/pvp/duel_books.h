@@ -5,6 +5,7 @@
 #include "backend/match_reports.h"
 #include "base/event.h"
 #include "engine/objects/behaviour.h"
+#include "protocol/player/match_result.h"
 
 namespace cloud {
 struct EndGame;
@@ -24,7 +25,8 @@ public:
 
     // False when there was no answer. A refused duel is played all the same, for nothing.
     void ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool answered)> done);
-    void OnBegun();  // when both are there
+    // And again when the duel goes on: it may have begun without one of them, only to be ended.
+    void OnBegun(bool areBothThere);
     // Writes the result, the trophies and the chest into the info. What may be a win is reported until it is
     // answered, unless the player has given up: he need not wait here. Any result is kept until then,
     // whatever becomes of the scene and the program.
@@ -40,6 +42,7 @@ public:
 
 private:
     int64_t _startTimeEpoch = 0;
+    MatchResult _worth = MatchResult::Lose;                     // if nobody knows how it has ended
     std::optional<MatchReports::Draft> _end, _endWithoutStart;  // the second, until the start is answered
 
     void SendEnd(const std::string& id, const cloud::EndGame& report, std::shared_ptr<PVPGameInfo> info,

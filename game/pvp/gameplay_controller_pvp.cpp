@@ -78,7 +78,7 @@ void GameplayControllerPVP::StartGame(bool) {
 }
 
 Routine GameplayControllerPVP::SendStartGameRequest() {
-    while (_online && _online->Disconnected()) co_await NextFrame{};  // no fee for a room that may be lost
+    while (_online && !_online->IsRoomThere()) co_await NextFrame{};  // no fee for a room that may be lost
     _isPaying = true;
     GetOrAdd<DuelBooks>()->ReportStart(_pvpGameInfo, [this](bool answered) {
         _isPaying = false;
@@ -112,7 +112,7 @@ void GameplayControllerPVP::CancelStart() {
 
 void GameplayControllerPVP::OnPlayersReadyForGame() {
     _pvpGameInfo->PlayerQuit = _pvpGameInfo->IsUndecided = false;  // of the duel before
-    GetOrAdd<DuelBooks>()->OnBegun();
+    GetOrAdd<DuelBooks>()->OnBegun(!_online || !_online->IsInterrupted());
     GameplayController::StartGame(true);
     Brick::onAnyDamaged.Add(this, &GameplayControllerPVP::OnBrickDamaged);
 }

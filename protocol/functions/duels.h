@@ -27,7 +27,8 @@ struct EndGame {
     int MatchResult = 0;         // -1, 0 or 1
     std::vector<StatisticsChange> StatisticsList;
     // The game can't know who has won: it was closed in the duel, or one of the two had no line. The server
-    // judges, and only one that is older than this goes by the MatchResult.
+    // judges, and goes by the MatchResult only where it knows nothing: a defeat, or a draw if the two have
+    // never played.
     std::optional<bool> IsUndecided = {};
     // Of a game that was not closed: whether its player has waited until his time was over, or has given up.
     std::optional<bool> WasCutOff = {};

@@ -40,7 +40,7 @@ REGISTER_TABLES("duels", R"(
     ALTER TABLE duels ADD COLUMN opponents_start INTEGER; -- names the same duel in the opponent's books
     -- The MatchResult if the game can't tell it, from that uptime of the run on: none while the opponent is there.
     ALTER TABLE duels ADD COLUMN verdict INTEGER;
-    ALTER TABLE duels ADD COLUMN verdict_from INTEGER NOT NULL DEFAULT 0;)");
+    ALTER TABLE duels ADD COLUMN verdict_from INTEGER NOT NULL DEFAULT 0; -- 0 while nobody was seen to leave)");
 
 namespace {
 constexpr int keptDuels = 200;      // the newest of an account

@@ -22,7 +22,7 @@ MatchResult ResultOfLeaving(const rooms::Member& own, const rooms::Member& other
 // What the server knows of a duel beside its player's word.
 struct Witness {
     std::optional<GameLog> opponentsEnd;  // in his books
-    std::optional<MatchResult> verdict;   // none while the opponent is there
+    std::optional<MatchResult> verdict;   // none while nobody was seen to leave
     UnixTime verdictFrom;
 };
 
@@ -39,10 +39,12 @@ Witness WitnessOf(const Account& account, const GameLog& duel) {
     Witness witness{.verdictFrom = row.Number(2)};
     if (!row.IsNull(0) && !FromJson(row.Text(0), witness.opponentsEnd))
         throw DatabaseError("a stored duel can't be read");
-    if (!row.IsNull(1)) witness.verdict = MatchResult(row.Number(1));
+    const bool isOpponentThere = row.IsNull(1);
+    if (witness.verdictFrom > 0)
+        witness.verdict = isOpponentThere ? MatchResult::Lose : MatchResult(row.Number(1));
     if (row.Number(3) == 1) return witness;
     // The server was away since, and has cut off whoever was still there. Nobody can come back any more.
-    const bool hadBothLeft = witness.verdict && row.Number(4) == 1;
+    const bool hadBothLeft = !isOpponentThere && row.Number(4) == 1;
     if (!hadBothLeft) witness.verdict = MatchResult::Draw;
     witness.verdictFrom = 0;
     return witness;
@@ -78,15 +80,14 @@ MatchResult ResultOf(const Account& account, const cloud::EndGame& report, const
     const bool isUndecided = report.IsUndecided.value_or(false);
     const auto told = MatchResult(report.MatchResult);
     if (!account.Other(duel.OpponentInfo.Id)) return isUndecided ? MatchResult::Lose : told;
-    if (!isUndecided && told == MatchResult::Draw) return told;
-
     const Witness witness = WitnessOf(account, duel);
+    const bool isHisWord = !isUndecided || !witness.verdict;
+    if (isHisWord && told == MatchResult::Draw) return told;
     if (witness.opponentsEnd) {
         const MatchResult his = witness.opponentsEnd->MatchResult;
         return his == MatchResult::Draw && told == MatchResult::Win ? told : MatchResult(-int(his));
     }
-    if (!isUndecided) return told;
-    if (!witness.verdict) return MatchResult::Lose;
+    if (isHisWord) return told;
     if (account.Uptime() < witness.verdictFrom && !report.WasCutOff.value_or(false))
         throw Refusal("The other player may still come back to this duel", ErrorCode::ServerFailed);
     return *witness.verdict;
@@ -95,12 +96,12 @@ MatchResult ResultOf(const Account& account, const cloud::EndGame& report, const
 void NotePresence(ServerTransaction& transaction, const std::vector<rooms::Member>& members, int64_t now) {
     auto note = [&](const rooms::Member& own, const rooms::Member& other) {
         std::optional<int64_t> verdict;
-        UnixTime from = 0;
+        UnixTime from = transaction.uptime;
         if (other.awaySince) {
             const MatchResult result = ResultOfLeaving(own, other);
             const bool mayStillLose = result != MatchResult::Lose && other.mayReturn;
             verdict = int64_t(result);
-            from = transaction.uptime + (mayStillLose ? *other.awaySince + rooms::timeToReturn - now : 0);
+            if (mayStillLose) from += *other.awaySince + rooms::timeToReturn - now;
         }
         transaction.db.Run(
             R"(UPDATE duels SET verdict = ?, verdict_from = ? WHERE end_order IS NULL AND run = ?

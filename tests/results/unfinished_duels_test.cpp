@@ -5,8 +5,10 @@
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
+#include "pvp/gameplay_controller_pvp.h"
 #include "server/economy/arenas.h"
 #include "server/economy/economy_config.h"
+#include "testing/duel_driver.h"
 #include "testing/game_driver.h"
 #include "testing/record_of.h"
 #include "testing/test_server.h"
@@ -66,11 +68,15 @@ struct Player : GameDriver {
         Tap("Duel!");
         Wait(0.6);
         Tap("Arena Panel(Clone) (0)/Body");
-        WaitFor("Match/Player", 30);
-        Wait(1.5);
-        TwoGames::Meet("duel");
+        WaitUntil([] { return DuelDriver::Duel() && DuelDriver::Duel()->PvpGameInfo(); }, "an opponent", 30);
+        TwoGames::Meet("versus");
+        if (TwoGames::Told("mishap at") == "duel") {
+            WaitFor("Match/Player", 30);
+            Wait(1.5);
+            TwoGames::Meet("duel");
+        }
         GoHome(seat);
-        WaitUntil([] { return !Profile().Data->GameQueue.empty(); }, "the duel's end in the books", 60);
+        for (int i = 0; i < 600 && Profile().Data->GameQueue.empty(); ++i) Wait(0.1);
         for (int i = 0; i < 30 && !Sees(notice); ++i) Wait(0.1);
         if (Sees(notice)) TwoGames::Note("told", TextOf(notice));
         const std::string ribbon = TextOf("Ribbon/Trophies");  // the icon, and their number
@@ -142,11 +148,34 @@ auto CloseBoth(const char* first, const char* firstBack) {
     };
 }
 
+// Just before the fee. Each line is back a moment after its machine.
+auto SleepAtTheFee(double first, double second) {
+    return [=](TwoGames& games) {
+        games.RunFor(2.9);
+        for (int seat : {0, 1}) {
+            const double seconds = seat == 0 ? first : second;
+            if (seconds == 0) continue;
+            games.SleepAlone(seat, seconds);
+            games.Cut(seat, seconds + 4, TwoGames::Silent);
+        }
+        games.RunFor(20);
+        if (second == 0) games.Tell("closes", "1");
+        games.RunFor(std::max(first, second));
+    };
+}
+// The fees are on their way, and are sent again.
+void RestartAtTheFee(TwoGames& games) {
+    games.Server().Fail("StartGame", Fault::LostBefore, 2);
+    games.RunFor(3.5);
+    games.Server().Restart();
+}
+
 constexpr const char *draw = "0 coins, 50 trophies, streak 0, 0",
                      *lost = "-20 coins, 46 trophies, streak 0, -1",
-                     *won = "20 coins, 70 trophies, streak 4, 1";
+                     *won = "20 coins, 70 trophies, streak 4, 1", *none = "0 coins, 50 trophies, streak 3";
 
 std::string NoticeOf(const std::string& books, const std::string& opponentId) {
+    if (books == none) return "";
     const std::string name = UserProfile::GetDefaultName(opponentId);
     return books == won    ? Concat("You won your duel against ", name, "!")
            : books == lost ? Concat("You lost your duel against ", name, ".")
@@ -158,6 +187,7 @@ struct Case {
     std::string closes;  // the seats of those who do at once, and come back a moment later
     std::function<void(TwoGames&)> mishap;
     std::string saw[2], books[2];
+    const char* place = "duel";  // or "versus", 3 s before the fee
 };
 
 // Nobody pays for what he neither chose nor caused, and everybody is told once how it has ended in the books:
@@ -168,9 +198,10 @@ void ExpectEnds(const std::vector<Case>& cases) {
         TwoGames games(Player::Play);
         games.RunTo("accounts");
         for (int seat : {0, 1}) games.Server().WithAccount(games.NoteOf(seat, "id"), GiveTrophies);
-        games.RunTo("duel");
+        games.Tell("mishap at", each.place);
+        games.RunTo(each.place);
         games.Tell("closes", each.closes);
-        games.Tell("both at", "duel");
+        games.Tell("both at", each.place);
         each.mishap(games);
         games.Tell("back", "01");
         EXPECT_NO_THROW(games.RunToEnd(300));
@@ -261,6 +292,17 @@ TEST(UnfinishedDuels, HaveOneEndHoweverLongOneIsAway) {
                  GiveUpOnALineDownFor(25),
                  {"", "Victory"},
                  {lost, won}}});
+}
+
+TEST(UnfinishedDuels, CostNothingIfTheyWereNeverPlayed) {
+    ExpectEnds({{"the first player's machine sleeps, and the second one closes his game after a while",
+                 "",
+                 SleepAtTheFee(70, 0),
+                 {"", ""},
+                 {none, won},
+                 "versus"},
+                {"both machines sleep", "", SleepAtTheFee(70, 75), {"", ""}, {none, none}, "versus"},
+                {"the server restarts", "", RestartAtTheFee, {"Draw", "Draw"}, {draw, draw}, "versus"}});
 }
 
 class AgainstTheBot : public AroundDuels {

@@ -5,6 +5,7 @@
 #include "engine/app/time.h"
 #include "match/player_controller.h"
 #include "match/player_info.h"
+#include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
 #include "pvp/online/reconnect.h"
@@ -64,6 +65,15 @@ void OnlineDuel::Update() {
 
 // ---- The handshakes
 
+bool OnlineDuel::IsRoomThere() {
+    if (Disconnected()) return false;
+    if (!_hasAnswered) {
+        _hasAnswered = false;
+        _client->SetIfAbsent(Concat("fee", _duel->RematchesCount()), true);
+    }
+    return *_hasAnswered;
+}
+
 void OnlineDuel::AwaitReady(std::function<void()> start) {
     if (_isInterrupted) return start();
     BeginWait();
@@ -84,6 +94,7 @@ void OnlineDuel::OnMatchEnded() {
     _isUnderWay = _isInterrupted = _isRoomLost = false;
     _claim.reset();
     _disconnectedTime.reset();
+    _hasAnswered.reset();
     _client->StopReconnecting();
     if (_client->OtherPlayer()) return;
     LogInfo("close the room");
@@ -116,6 +127,7 @@ void OnlineDuel::OnReconnect() {
     LogInfo("Reconnected");
     LogInfo("Stop waiting for reconnect, reconnected");
     _disconnectedTime.reset();
+    _hasAnswered.reset();
     GameplayStateReconnect::onDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
     BeginWait();
     WriteClaim();
@@ -136,6 +148,7 @@ void OnlineDuel::Interrupt() {
 }
 
 void OnlineDuel::Resume() {
+    _duel->Get<DuelBooks>()->OnBegun(true);
     _isInterrupted = false;
     _gameSync->Reset();
     if (std::exchange(_popup, Popup::None) == Popup::OwnLine)
@@ -216,6 +229,7 @@ bool OnlineDuel::IsClaimHeld() const {
 
 // A room that the other player has stuffed takes no result. It must not hold this one.
 void OnlineDuel::OnWriteAnswered(const rooms::Message& answer) {
+    if (_hasAnswered) _hasAnswered = true;
     if (_claim && !EndIfDecided() && answer.returnCode != rooms::ReturnCode::Ok)
         _duel->DisconnectAndEndGame(ResultOf(uint8_t(*_claim)), PlayerQuitReason::Disconnected);
 }

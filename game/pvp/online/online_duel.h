@@ -19,6 +19,8 @@ public:
     ZelmotGameClient& Client() const { return *_client; }
     GameSync& Sync() { return *_gameSync; }
 
+    // Asks the room, until it has answered: a machine that wakes up doesn't know yet that it is gone.
+    bool IsRoomThere();
     void AwaitReady(std::function<void()> start);
     void AskForRematch(std::function<void()> onAgreed);
     void OnMatchEnded();
@@ -50,7 +52,8 @@ private:
     std::optional<PVPWaitForAction> _action;
     bool _isUnderWay = false;  // from the search's end, or the agreed rematch, to the match's end
     bool _isInterrupted = false;
-    bool _isRoomLost = false;  // it has been closed, or the server knows it no more
+    bool _isRoomLost = false;          // it has been closed, or the server knows it no more
+    std::optional<bool> _hasAnswered;  // the room, to the question before the fee; none until that is asked
     std::optional<double> _disconnectedTime, _opponentLeftTime;  // real seconds: the countdowns' starts
     double _returnTime = 0, _startPauseTime = 0;
     float _waited = 0, _rested = 0;  // seconds: for a move of his, and for both to go on

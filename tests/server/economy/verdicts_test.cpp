@@ -249,6 +249,24 @@ TEST_F(LeftDuels, ArentLostToOneWhoHasNeverBegun) {
     EXPECT_EQ(players[Bea].Call(report).GameLog.value().MatchResult, Win);
 }
 
+// Both were gone before their fees, and have never seen the board.
+TEST_F(LeftDuels, ArentLostIfNobodyHasPlayedThem) {
+    const EndGame neverPlayed{0, int(Draw), {}, true, true};
+    FindEachOther();
+    for (int who : {Ada, Bea}) Close(who);
+    for (int who : {Ada, Bea}) Begin(who);
+    for (int who : {Ada, Bea}) EXPECT_TRUE(Report(who, neverPlayed));
+    EXPECT_EQ(Results(), "Draw Draw ");
+
+    FindEachOther();
+    for (int who : {Ada, Bea}) Begin(who);
+    Silence(Ada);  // while Bea goes on
+    Pass(50);
+    EXPECT_TRUE(Report(Ada, neverPlayed));
+    EXPECT_TRUE(Report(Bea, Says(Win)));
+    EXPECT_EQ(Results(), "Lose Win ") << "the other one has waited for her";
+}
+
 TEST_F(LeftDuels, AreNotMixedUpWithTheOneBefore) {
     Meet();
     Report(Ada, Says(Win)), Report(Bea, Says(Lose));
