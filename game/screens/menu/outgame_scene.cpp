@@ -32,7 +32,7 @@
 
 namespace {
 constexpr int64_t paybackPause = 60 * 60 * 1000;  // milliseconds
-constexpr float noticeTime = 2;                   // seconds
+constexpr float noticeTime = 3;                   // seconds
 
 bool ComesFrom(GameStateType type) {
     return GameStateManager::Previous() && GameStateManager::Previous()->Type == type;
