@@ -32,7 +32,8 @@ bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
     const int turn = match.CurrentTurn();
     const bool isHisTurn = match.CurrentPlayer() == &player;
     const int turnOfStrike = isHisTurn ? turn + 1 : turn;
-    const bool becomeTanks = turnOfStrike > arena->BaseGameplayMaxTurns() + 1;
+    // Once, as sudden death begins. What a skill makes of a tank later stays so.
+    const bool becomeTanks = isHisTurn && turn == arena->BaseGameplayMaxTurns() + 1;
 
     // Sudden death and the cannons take their share before anything arrives.
     auto withoutDrop = [&](int health, int ofTurn) {

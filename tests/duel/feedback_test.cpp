@@ -328,7 +328,8 @@ TEST_F(Arrivals, AreForetoldWithWhatSuddenDeathDoesBeforeThem) {
                  {lastTurn + 1, full, 2, left, Deadly},
                  {lastTurn + 1, full, 3, left, None},
                  {lastTurn + 1, drop, 3, 1, None},  // the drop leaves him a point
-                 {lastTurn + 1, drop, 1, 1, Deadly}};
+                 {lastTurn + 1, drop, 1, 1, Deadly},
+                 {lastTurn + 2, full, 2, full, None}};  // a skill has made it since: it is no tank
     for (auto [turn, health, steps, life, sign] : cases) {
         SCOPED_TRACE(testing::Message()
                      << "turn " << turn << ", health " << health << ", " << steps << " steps, life " << life);
