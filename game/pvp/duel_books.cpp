@@ -123,12 +123,14 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
 
 std::vector<GameLog> untold;  // it may take a login, or a reload, until their player is in the menu
 
-// Nobody waits for its results any more. He knows an end that the game has reported as certain, but for a
-// win: its results would have waited for the answer.
+// Nobody waits for its results any more. He knows an end that the game has reported as certain, unless the
+// server tells another one. But he doesn't know a win: its results would have waited for the answer.
 void BookLateEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
     BookEnd(report, response);
-    const bool isNews = report.IsUndecided == true || report.MatchResult == int(MatchResult::Win);
-    if (isNews && response.Status == 0 && response.GameLog) untold.push_back(*response.GameLog);
+    if (response.Status != 0 || !response.GameLog) return;
+    const MatchResult end = response.GameLog->MatchResult;
+    if (report.IsUndecided == true || end == MatchResult::Win || int(end) != report.MatchResult)
+        untold.push_back(*response.GameLog);
 }
 
 const MatchReports::Kind<cloud::EndGame> ends(BookLateEnd);

@@ -49,6 +49,8 @@ struct Player : GameDriver {
                 LogIn();
                 return;
             }
+            if (IsIn("surrenders", seat) && DuelDriver::Duel() && DuelDriver::Duel()->IsRunning())
+                GameplayControllerPVP::onSurrender();
             for (const char* end : {"Victory", "Defeat", "Draw"})
                 if (Sees(end)) TwoGames::Note("saw", end);
             for (const char* way : {"Results/Continue", tryAgain})
@@ -125,6 +127,17 @@ auto GiveUpOnALineDownFor(double seconds) {
         games.RunFor(60);
     };
 }
+// The server stops before anybody has heard of it, and the second player is the first to find it again.
+void SurrenderAsTheServerStops(TwoGames& games) {
+    games.Cut(1, 4, TwoGames::Silent);
+    games.Server().Fail("EndGame", Fault::LostBefore, 2);
+    games.Tell("surrenders", "0");
+    games.RunFor(1.2);
+    games.Cut(0, 40, TwoGames::Closed);
+    games.Cut(1, 6, TwoGames::Closed);
+    StopFor(5)(games);
+    games.RunFor(60);
+}
 // The second player's game is killed. The first one closes his, and sits in the menu again before it is known
 // whether the other one returns.
 void KillOneAndCloseTheOther(TwoGames& games) {
@@ -174,8 +187,8 @@ constexpr const char *draw = "0 coins, 50 trophies, streak 0, 0",
                      *lost = "-20 coins, 46 trophies, streak 0, -1",
                      *won = "20 coins, 70 trophies, streak 4, 1", *none = "0 coins, 50 trophies, streak 3";
 
-std::string NoticeOf(const std::string& books, const std::string& opponentId) {
-    if (books == none) return "";
+std::string NoticeOf(const std::string& saw, const std::string& books, const std::string& opponentId) {
+    if (books == none || saw == (books == won ? "Victory" : books == lost ? "Defeat" : "Draw")) return "";
     const std::string name = UserProfile::GetDefaultName(opponentId);
     return books == won    ? Concat("You won your duel against ", name, "!")
            : books == lost ? Concat("You lost your duel against ", name, ".")
@@ -209,7 +222,7 @@ void ExpectEnds(const std::vector<Case>& cases) {
             EXPECT_EQ(games.NoteOf(seat, "saw"), each.saw[seat]) << seat;
             EXPECT_EQ(games.NoteOf(seat, "books"), each.books[seat]) << seat;
             EXPECT_EQ(games.NoteOf(seat, "told"),
-                      each.saw[seat].empty() ? NoticeOf(each.books[seat], games.NoteOf(1 - seat, "id")) : "")
+                      NoticeOf(each.saw[seat], each.books[seat], games.NoteOf(1 - seat, "id")))
                 << seat;
         }
     }
@@ -291,7 +304,12 @@ TEST(UnfinishedDuels, HaveOneEndHoweverLongOneIsAway) {
                  "",
                  GiveUpOnALineDownFor(25),
                  {"", "Victory"},
-                 {lost, won}}});
+                 {lost, won}},
+                {"he surrenders to one who is there, but nobody hears of it in time",
+                 "",
+                 SurrenderAsTheServerStops,
+                 {"Defeat", "Draw"},
+                 {draw, draw}}});
 }
 
 TEST(UnfinishedDuels, CostNothingIfTheyWereNeverPlayed) {
