@@ -14,8 +14,8 @@ constexpr int64_t sameMoment = 3'000;  // milliseconds
 MatchResult ResultOfLeaving(const rooms::Member& own, const rooms::Member& other) {
     if (!own.awaySince) return MatchResult::Win;  // he is about to leave
     const int64_t later = *own.awaySince - *other.awaySince;
-    const rooms::Member& first = later > 0 ? other : own;
-    if (std::abs(later) <= (first.mayReturn ? sameMoment : 0)) return MatchResult::Draw;
+    const bool haveLinesDied = own.mayReturn && other.mayReturn;
+    if (std::abs(later) <= (haveLinesDied ? sameMoment : 0)) return MatchResult::Draw;
     return later > 0 ? MatchResult::Win : MatchResult::Lose;
 }
 

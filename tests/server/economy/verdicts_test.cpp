@@ -141,6 +141,8 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
         {"Ada closes hers, and Bea a second later", [&] { Close(Ada), Pass(1), Close(Bea); }, "Lose Win "},
         {"Ada's is killed, and she never comes back", [&] { Kill(Ada), Pass(5), Close(Bea), Pass(60); },
          "Lose Win "},
+        {"Ada's is killed, and Bea gives up at once", [&] { Kill(Ada), Pass(1), Close(Bea), Pass(60); },
+         "Lose Win ", Closed(), GaveUp()},
         {"Ada's is killed, and the server goes down before it is known whether she comes back",
          [&] { Kill(Ada), Pass(5), Close(Bea), server.Restart(); }, "Lose Win "},
         {"Ada's line dies, and Bea doesn't wait for her",
