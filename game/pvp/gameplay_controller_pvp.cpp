@@ -78,7 +78,7 @@ void GameplayControllerPVP::StartGame(bool) {
 }
 
 Routine GameplayControllerPVP::SendStartGameRequest() {
-    while (_online && !_online->IsRoomThere()) co_await NextFrame{};  // no fee for a room that may be lost
+    while (_online && !_online->MayPay()) co_await NextFrame{};  // no fee for a room that may be lost
     _isPaying = true;
     GetOrAdd<DuelBooks>()->ReportStart(_pvpGameInfo, [this](bool answered) {
         _isPaying = false;

@@ -65,7 +65,8 @@ void OnlineDuel::Update() {
 
 // ---- The handshakes
 
-bool OnlineDuel::IsRoomThere() {
+bool OnlineDuel::MayPay() {
+    if (IsWonUnplayed()) return true;
     if (Disconnected()) return false;
     if (!_hasAnswered) {
         _hasAnswered = false;
@@ -195,7 +196,7 @@ void OnlineDuel::GiveUp() {
                                            PlayerQuitReason::Disconnected);
     }
     // It begins, if only to be ended, when its fee is being paid, or the other player has already given up.
-    if (_duel->IsPaying() || (_isRoomLost && StandingResult() == MatchResult::Win)) return;
+    if (_duel->IsPaying() || IsWonUnplayed()) return;
     OnMatchEnded();
     _duel->QuitToMainMenu();
 }
@@ -269,6 +270,8 @@ std::optional<MatchResult> OnlineDuel::StandingResult() const {
     if (standing == _client->RoomProperties().end()) return {};
     return ResultOf(standing->second);
 }
+
+bool OnlineDuel::IsWonUnplayed() const { return _isRoomLost && StandingResult() == MatchResult::Win; }
 
 // Whoever writes what is no side has lost.
 MatchResult OnlineDuel::ResultOf(const rooms::Value& winner) const {

@@ -19,8 +19,9 @@ public:
     ZelmotGameClient& Client() const { return *_client; }
     GameSync& Sync() { return *_gameSync; }
 
-    // Asks the room, until it has answered: a machine that wakes up doesn't know yet that it is gone.
-    bool IsRoomThere();
+    // The fee. Asks the room, until it has answered: a machine that wakes up doesn't know yet that it is
+    // gone.
+    bool MayPay();
     void AwaitReady(std::function<void()> start);
     void AskForRematch(std::function<void()> onAgreed);
     void OnMatchEnded();
@@ -75,6 +76,7 @@ private:
     MatchResult ResultOf(const rooms::Value& winner) const;
     std::string ResultKey() const;
     std::optional<MatchResult> StandingResult() const;
+    bool IsWonUnplayed() const;  // the other player gave up before this one could begin, and left the room
     PlayerType LocalSide() const;
 
     BOOST_DESCRIBE_CLASS(OnlineDuel, (Behaviour), (), (), ())
