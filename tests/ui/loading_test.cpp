@@ -80,9 +80,9 @@ TEST_F(Loading, AFloatingTextReplacesTheOneBefore) {
     auto* text = floating->FindInChildren<Text>(true);
     FloatingTextController::Show("Not enough coins");
     EXPECT_TRUE(floating->IsActive());
-    Frames(90);
+    Frames(130);
     FloatingTextController::Show("No connection", {1, 0, 0, 1});
-    Frames(90);
+    Frames(130);
     EXPECT_TRUE(floating->IsActive());
     EXPECT_EQ(text->GetText(), "No connection");
     EXPECT_EQ(text->GetColor(), (Color{1, 0, 0, 1}));
