@@ -13,7 +13,7 @@ constexpr int coins = 5000, trophies = 50;  // of each, so that there is somethi
 // Seconds.
 constexpr double glance = 0.5;
 constexpr double timeBeforeFee = 3;    // in the versus screen
-constexpr double longestMeeting = 15;  // of two who have said yes, on a line that carries
+constexpr double longestMeeting = 18;  // of two who have said yes, on a line that carries
 constexpr double longestAnswer = 5;
 constexpr double longestDuel = 240;
 constexpr double timeToJudge = 60;  // until it is known who has won a duel that both have left
