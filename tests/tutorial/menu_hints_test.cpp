@@ -192,6 +192,21 @@ TEST_F(MenuHints, WhoQuitOnTheResultsIsWalkedToAnUpgradeAndADuel) {
     ExpectRealDuel();
 }
 
+TEST_F(MenuHints, TheWalkWaitsForATapThatLeadsToItsPage) {
+    WinFirstDuel();
+    ComeBackToMenu();
+    StartChest();
+    OpenChest();
+    while (Page() == "UIMainMenuDM") Drag({450, 500}, {60, 500}, 0.05);  // before the walk begins
+    WaitUntil([] { return Sees("To inventory/Frame"); }, "the walk");
+    TapAt(PlaceOf(Find("To inventory/Frame")));  // the pages are still moving
+    Wait(0.5);
+    EXPECT_EQ(Page(), "UIShopMenuDM");
+    Tap("To inventory/Frame");
+    Tap("To avatar/Frame");
+    EXPECT_EQ(Page(), "UIInventoryMenuDM");
+}
+
 TEST_F(MenuHints, TheWalkEndsWhenTheUpgradeCannotBePaid) {
     ReachUpgradeWalk();
     int coins = UserProfile::Current()->Inventory->SoftCurrency();

@@ -101,7 +101,10 @@ void UITivaneMenuControlPanel::OnShowMenuButtonClick(int index) {
 
 void UITivaneMenuControlPanel::OnInventoryMenuButtonClick() {
     OnShowMenuButtonClick(4);
-    if (auto* walk = AvatarUpgradeFTUETutorial::Running()) walk->CompleteInventoryButtonStep();
+    // While the pages still move, a tap leads nowhere.
+    auto* walk = AvatarUpgradeFTUETutorial::Running();
+    if (walk && UITivaneMenuGroup::Instance()->CurrentMenuType() == &TypeOf<UIInventoryMenuDM>())
+        walk->CompleteInventoryButtonStep();
 }
 
 // Takes the page's badge away, and gives the data model that opens it.
