@@ -23,6 +23,7 @@
 namespace {
 constexpr double longestWait = 400;    // seconds, for the other to come out of his match
 constexpr double longestAbsence = 45;  // seconds after which nobody is still waiting for his line
+constexpr UnixTime sameMoment = 4000;  // milliseconds between two cuts of which nobody knows the first
 constexpr int coinsForFees = 1'000'000;
 // Notes of a duel; its room's name follows.
 constexpr const char *begun = "begun ", *result = "result ", *excuse = "excuse ", *givenUp = "given up ";
@@ -198,8 +199,9 @@ private:
     Diary& _diary;
     Ledger _ledgers[2];
     std::vector<Span> _cuts[2], _stops;  // the long ones of a seat's line; all of the server
-    std::vector<UnixTime> _commonCuts;   // when both lines went down at once
-    std::vector<UnixTime> _outages;      // those that lasted for too long
+    UnixTime _lastCuts[2] = {};
+    std::vector<UnixTime> _commonCuts;  // when both lines went down at once
+    std::vector<UnixTime> _outages;     // those that lasted for too long
     std::optional<double> _serverReturn;
 
     void PrepareBooks();
@@ -256,7 +258,6 @@ void Match::Disturb(int seat, Random chance) {
     if (chance.Next(4) == 0) {  // they share a router
         const double seconds = chance.Next(5, 90);
         for (int each : {0, 1}) Cut(each, seconds, manner);
-        _commonCuts.push_back(_games.Server().Now());
         if (seconds >= longestAbsence) _outages.push_back(_games.Server().Now());
     } else {
         Cut(seat, chance.Next(2) ? chance.Next(1, 5) : chance.Next(5, 60), manner);
@@ -266,6 +267,8 @@ void Match::Disturb(int seat, Random chance) {
 
 void Match::Cut(int seat, double seconds, TwoGames::Manner manner) {
     const UnixTime now = _games.Server().Now();
+    _lastCuts[seat] = now;
+    if (_games.IsCut(1 - seat) && now - _lastCuts[1 - seat] <= sameMoment) _commonCuts.push_back(now);
     _games.Cut(seat, seconds, manner);
     if (seconds >= Witness::longAbsence)
         _cuts[seat].push_back({now, now + UnixTime(1000 * (seconds + Witness::longAbsence))});
@@ -350,8 +353,8 @@ void Match::Judge(int seat, const std::string& room) {
                    !hasNote(1 - seat, result) || isIn(other, _cuts[1 - seat]) || hasNote(1 - seat, excuse),
                wasServerAway = isIn(own, _stops), wasItForEither = wasServerAway || isIn(other, _stops),
                wasOutage = !wasClosed && std::ranges::any_of(_outages, isInDuel),
-               haveBothGivenUp = hasNote(seat, givenUp) && hasNote(1 - seat, givenUp) &&
-                                 std::ranges::any_of(_commonCuts, isInDuel);
+               hasNeitherReturned = (hasNote(1 - seat, givenUp) || !hasNote(1 - seat, result)) &&
+                                    std::ranges::any_of(_commonCuts, isInDuel);
     _diary.counts["duels with the server away"] += wasServerAway;
     _diary.counts["duels with both lines down"] += wasOutage;
     const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
@@ -360,7 +363,7 @@ void Match::Judge(int seat, const std::string& room) {
     if (won == -1 && otherWon != 1 && !isExcused && (wasItBeforeAnEnd || wasOutage || !hasLeft))
         complain(" has lost a duel that nobody won: ");
     const bool hasOtherGivenUp = !other || otherWon == -1;  // or never begun: it can't be lost to him
-    if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !haveBothGivenUp &&
+    if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !hasNeitherReturned &&
         !(wasCut && hasOtherLeft))
         complain(" was closed in a duel, and has not lost it: ");
     if (!other) return;
