@@ -2,6 +2,7 @@
 #include <cmath>
 #include "base/register.h"
 #include "engine/draw/sprite.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "platform/adverts/advert_card.h"
@@ -35,6 +36,11 @@ void UIArenaChallengePopUp::ShowPopup(const std::shared_ptr<Challenges::PopUpDat
 
 void UIArenaChallengePopUp::RemovePopups(Challenges::PopUpData::Type type) {
     if (PopUpQueue* queue = PopUpQueue::Instance()) queue->Remove(type);
+}
+
+// Also behind a throbber it is a surprise: he has waited for something else.
+void UIArenaChallengePopUp::OnPrepare() {
+    if (!EventSystem::IsByHand()) EventSystem::OverlookTaps();
 }
 
 void UIArenaChallengePopUp::OnUpdateView() {

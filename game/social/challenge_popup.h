@@ -41,6 +41,7 @@ private:
     Ref<Image> _picture, _timeBar;
     Ref<Object> _accept, _cancel;
 
+    void OnPrepare() override;
     void OnUpdateView() override;
     void ShowTimeLeft();
 

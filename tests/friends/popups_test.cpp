@@ -6,6 +6,7 @@
 #include "services/ads/ad_system.h"
 #include "testing/mission_driver.h"
 #include "tests/friends/friends_test.h"
+#include "ui/framework/loading_throbber.h"
 
 using namespace Challenges;
 
@@ -135,15 +136,24 @@ TEST_F(FriendPopups, AChallengeIsNotAnsweredByATapThatWasMeantForWhatItCovers) {
             Wait(0.05);
         }
     };
+    bool isAnswered = false;
+    auto waitForOther = [&] {
+        isAnswered = false;
+        GlobalLoadingThrobber::Show([&] { return isAnswered; });
+    };
     struct Case {
         const char* name;
-        std::function<void()> hurry;
-    } cases[] = {{"a tap", [&] { TapAt(yes); }}, {"the back key", pressBackTwice}};
+        std::function<void()> hurry, before{};
+    } cases[] = {{"a tap", [&] { TapAt(yes); }},
+                 {"the back key", pressBackTwice},
+                 {"a tap after a wait for something else", [&] { TapAt(yes); }, waitForOther}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
+        if (each.before) each.before();
         bea.chat->Send(ownId, About(FriendEvent::Challenge));
         WaitUntil([] { return Shown().has_value(); });
-        Wait(0.2);
+        isAnswered = true;
+        Wait(0.35);
         each.hurry();
         Wait(1);
         EXPECT_EQ(Shown(), Kind::ChallengeReceived);
