@@ -18,5 +18,8 @@ inline std::pair<const char*, std::string> MatchFault(const Sections& config) {
     for (const BallStat& ball : balls)
         if (ball.Size <= 0 || ball.BounceCount < 1 || ball.InitialCount < 1)
             return {"BallStats", ball.Id + " needs a Size, a BounceCount and an InitialCount above 0"};
+    for (const SkillDataPVP& skill : config.SkillsPVP.SkillsPVP)
+        if (skill.DamageRequired < 1)  // it would also fire when a turn's time is up, and keep it from ending
+            return {"SkillsPVP", skill.Id + " needs a DamageRequired above 0"};
     return {};
 }

@@ -273,6 +273,7 @@ TEST_F(SlipsInTheConfiguration, AreToldWithTheirFile) {
     } cases[] = {{"ArenaConfig", ",", ""},
                  {"BallStats", "\"InitialCount\": 5", "\"InitialCount\": \"nine\""},
                  {"BallStats", "\"InitialCount\": 5", "\"InitialCount\": -5"},
+                 {"SkillsPVP", "\"DamageRequired\"", "\"Damage\""},
                  {"Promotions", "]", ""},
                  {"AvatarStats", "\"AvatarStats\"", "\"Avatars\""}};
     for (auto [name, right, wrong] : cases) {
