@@ -31,7 +31,7 @@ void Engagement::Start() {
 
 bool Engagement::IsAtRest() {
     return GameStateManager::CurrentType() == GameStateType::MainMenu && !GameStateManager::IsChanging() &&
-           !IsInDuel() && !UIPopupGroup::IsPopupOpen();
+           !GameStateManager::IsReloading() && !IsInDuel() && !UIPopupGroup::IsPopupOpen();
 }
 
 void Engagement::Update() {

@@ -177,6 +177,25 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherTheEndsThatHeHasNotSeen) {
     TakeErrors();
 }
 
+TEST_F(BookedDuel, AnEndThatComesUnderAPopupIsReadAfterTheReloadToWhichThatLeads) {
+    WaitForMenu();
+    info->RemotePlayer.Name = "Cid";
+    info->IsUndecided = true;
+    Start();
+    server->Fail("EndGame", Fault::ErrorBefore, 3);
+    End(MatchResult::Lose);
+    Settle();
+    books->object->DestroyNow();
+    BackendClient::onConnectionLost("");  // as for a purchase without an answer
+    server->Mend();
+    WaitUntil([&] { return !profile->Data->GameQueue.empty(); }, "the duel's end", 15);
+    Tap("Try again");
+    WaitUntil(GameStateManager::IsReloading);
+    WaitForMenu();
+    WaitFor("You lost your duel against Cid.");
+    TakeErrors();
+}
+
 TEST_F(BookedDuel, AKeptReportWaitsForItsOwnAccount) {
     const std::string logins = App::DataFolder() + "/logins", aside = logins + " aside",
                       own = profile->PlayFabId;

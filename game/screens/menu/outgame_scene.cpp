@@ -9,6 +9,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
+#include "engine/app/time.h"
 #include "engine/audio/audio_source.h"
 #include "engine/ui/text.h"
 #include "profile/shop/promotions_data.h"
@@ -32,7 +33,7 @@
 
 namespace {
 constexpr int64_t paybackPause = 60 * 60 * 1000;  // milliseconds
-constexpr float noticeTime = 3;                   // seconds
+constexpr float noticeTime = 3, restTime = 0.5f;  // seconds
 
 bool ComesFrom(GameStateType type) {
     return GameStateManager::Previous() && GameStateManager::Previous()->Type == type;
@@ -49,12 +50,14 @@ Routine LogWhenShown() {
     LogInfo("The main menu is shown");
 }
 
-// One after the other, once the player can read them.
+// One after the other, once the player can read them: a popup that has just closed may yet reload the game.
 Routine TellDuelEnds() {
     constexpr const char* keys[] = {"DUEL_LOST", "DUEL_DRAWN", "DUEL_WON"};
     while (true) {
-        co_await NextFrame{};
-        const std::optional<GameLog> duel = Engagement::IsAtRest() ? DuelBooks::TakeUntold() : std::nullopt;
+        for (float rest = 0; rest < restTime;
+             rest = Engagement::IsAtRest() ? rest + Time::UnscaledDelta() : 0)
+            co_await NextFrame{};
+        const std::optional<GameLog> duel = DuelBooks::TakeUntold();
         if (!duel) continue;
         FloatingTextController::Show(
             GuiText(keys[int(duel->MatchResult) + 1], Text::Escape(duel->OpponentInfo.DisplayName)));
