@@ -43,6 +43,9 @@ protected:
         WaitFor("It's ready!");
         Tap(slot);
         WaitUntil([] { return IsDone(chest_opening_screen); }, "the chest's popup");
+        OpenShownChest();
+    }
+    static void OpenShownChest() {
         for (int taps = 0; !Sees("Claim") && taps < 40; ++taps) {
             TapAt(corner);
             Wait(0.5);
@@ -205,6 +208,22 @@ TEST_F(MenuHints, TheWalkWaitsForATapThatLeadsToItsPage) {
     Tap("To inventory/Frame");
     Tap("To avatar/Frame");
     EXPECT_EQ(Page(), "UIInventoryMenuDM");
+}
+
+TEST_F(MenuHints, TheWalkGivesWayToAChestThatWasTappedJustBeforeItAndBeginsAgain) {
+    WinFirstDuel();
+    ComeBackToMenu();
+    StartChest();
+    OpenChest();
+    server->Delay("ClaimFreeChest", 1);
+    Wait(0.2);
+    TapAt(PlaceOf(Find("Content/Free Chest")));
+    WaitFor("To inventory/Frame");
+    WaitFor("Tap to open!");
+    OpenShownChest();
+    for (const char* hint : {"To inventory", "To avatar", "To upgrade", "To arenas", "To duel"})
+        Tap(Concat(hint, "/Frame"));
+    ExpectRealDuel();
 }
 
 TEST_F(MenuHints, TheWalkEndsWhenTheUpgradeCannotBePaid) {

@@ -57,7 +57,12 @@ Routine Walk::Run() {
         DisableHighlights();
         if (_highlightedObjectNames.at(i) != nothingToLift)
             Highlight(_highlightedObjectNames[i], true, i == 0 ? BlendType::Bottom : BlendType::Middle);
-        while (!TutorialController::StepCompleted(_steps.at(i))) co_await NextFrame{};
+        while (!TutorialController::StepCompleted(_steps.at(i))) {
+            // A chest whose answer was slow would open under the dimming. On the main page he begins again.
+            if (UIPopupGroup::IsPopupOpen() && !TutorialController::StepCompleted(avatar_click))
+                co_return EndTutorial();
+            co_await NextFrame{};
+        }
         if (element) element->SetActive(false);
     }
     Complete();
