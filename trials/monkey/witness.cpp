@@ -40,6 +40,8 @@ constexpr const char* errorsOfTrouble[] = {
     "As the test wants it", "The server did not answer", "NoAnswer", "NoSession", "ServerFailed",
     "Response NULL", "error retrieving", "got no answer", "Something went wrong", "[LoadingSentinel]",
     "show info with playing offline", "Error on connection level", "Unlinking failed!",
+    // He has declined, and accepted when he was asked again before the server had heard it.
+    "[PlayFabDeleteFriendInvitationRequest] Response ERROR: 1",
     // Of a duel that he gave up before its start was answered.
     "[StartGame] Response ERROR - STATUS 2", "OnStartGameResponse status: 2"};
 
