@@ -363,4 +363,14 @@ TEST_F(LineDown, NothingOfADuelIsOfferedWhileItsEndIsBooked) {
     WaitFor("Defeat");
     EXPECT_FALSE(GlobalLoadingThrobber::IsShown());
 }
+
+TEST_F(LineDown, ADuelWhoseEndIsBookedCanBeReloadedBeforeItIsCovered) {
+    StartInMenu();
+    BeginDuel();
+    server->Delay("EndGame", 5);
+    Duel()->EndWith(MatchResult::Lose);
+    Wait(0.45);
+    GameStateManager::ReloadGame();  // and no error
+    WaitForMenu();
+}
 }  // namespace

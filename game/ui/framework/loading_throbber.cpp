@@ -2,6 +2,7 @@
 #include "base/call_stack.h"
 #include "base/log.h"
 #include "base/register.h"
+#include "core/game_state_manager.h"
 #include "engine/motion/clip_player.h"
 #include "engine/objects/object.h"
 
@@ -81,6 +82,7 @@ void GlobalLoadingThrobber::Awake() {
 
 void GlobalLoadingThrobber::Show(Referable* owner, std::function<bool()> condition,
                                  std::function<void()> onCompleted) {
+    if (!_instance && GameStateManager::IsReloading()) return;  // it goes before those who still wait
     if (!_instance) return LogError("There is NOT any instance of that singleton.");
     _instance->LoadingThrobberController::Show(owner, std::move(condition), std::move(onCompleted));
 }
