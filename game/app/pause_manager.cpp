@@ -12,10 +12,10 @@ double PauseManager::LastPauseTime() const { return std::abs((_pauseEnd - _pause
 
 void PauseManager::OnPause(bool isPaused) {
     if (isPaused) {
-        _pauseStart = DateTime::Now();
+        _pauseStart = DateTime::UtcNow();
         return;
     }
-    _pauseEnd = DateTime::Now();
+    _pauseEnd = DateTime::UtcNow();
     LogInfo("Pause time: ", LastPauseTime());
     if (!UserProfile::IsLoggedIn || LastPauseTime() <= longestPause) return;
     LogWarning("Pause time: ", LastPauseTime(), " exceeded max pause time!");

@@ -6,7 +6,7 @@
 class PauseManager : public Behaviour, public IInitializable {
 public:
     double LastPauseTime() const;  // seconds; a clock that was put back counts too
-    void ResetPauseTime() { _pauseStart = _pauseEnd = DateTime::Now(); }
+    void ResetPauseTime() { _pauseStart = _pauseEnd = DateTime::UtcNow(); }
 
     bool IsInit() const override { return false; }  // nobody waits for it
     void Init() override { ResetPauseTime(); }
@@ -14,7 +14,8 @@ public:
     void OnPause(bool isPaused) override;
 
 private:
-    DateTime _pauseStart = DateTime::Now(), _pauseEnd = _pauseStart;
+    // In universal time, for local time leaps by an hour when summer time begins or ends.
+    DateTime _pauseStart = DateTime::UtcNow(), _pauseEnd = _pauseStart;
 
     BOOST_DESCRIBE_CLASS(PauseManager, (Behaviour), (), (), ())
 };

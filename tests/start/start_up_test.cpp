@@ -323,9 +323,9 @@ TEST_F(Reloads, TwentyLeaveNoMoreThanOne) {
 }
 
 TEST_F(Reloads, FollowAPauseOfMoreThanAMinuteOfAPlayerWhoIsLoggedIn) {
-    auto reloadsAfter = [](double seconds) {
+    auto reloadsAfter = [](double seconds, double hoursOfSummerTime = 0) {
         App::SetPaused(true);
-        DateTime::SetClock(DateTime::UtcNow().AddSeconds(seconds), {});
+        DateTime::SetClock(DateTime::UtcNow().AddSeconds(seconds), TimeSpan::Hours(hoursOfSummerTime));
         App::SetPaused(false);
         return GameStateManager::IsReloading();
     };
@@ -335,6 +335,7 @@ TEST_F(Reloads, FollowAPauseOfMoreThanAMinuteOfAPlayerWhoIsLoggedIn) {
     EXPECT_FALSE(reloadsAfter(600)) << "nobody is logged in";
     WaitForMenu();
     EXPECT_FALSE(reloadsAfter(60));
+    EXPECT_FALSE(reloadsAfter(5, 1)) << "the clocks have changed";
     EXPECT_TRUE(reloadsAfter(61));
     WaitForMenu();
     EXPECT_TRUE(reloadsAfter(-61));
