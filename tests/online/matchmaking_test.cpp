@@ -65,6 +65,7 @@ TEST_F(Matchmaking, TheFirstActiveRuleOfALevelHoldsForSearchAndRoom) {
 }
 
 TEST_F(Matchmaking, AfterALongAbsenceEachQueryBeginsASessionUntilItHasCaughtUp) {
+    DateTime::SetClock(DateTime::UtcNow(), {});
     MatchMakingQueryController query({rule}, 100);
     auto beginsSession = [&] {
         TamsoPrefs::SetString(BATTLERESULTINSESSION, "1");
@@ -76,6 +77,11 @@ TEST_F(Matchmaking, AfterALongAbsenceEachQueryBeginsASessionUntilItHasCaughtUp) 
     EXPECT_FALSE(beginsSession());
     Frames(1, 160);
     for (bool begins : {true, true, false}) EXPECT_EQ(beginsSession(), begins);
+
+    DateTime::SetClock(DateTime::UtcNow(), TimeSpan::Hours(1));
+    EXPECT_FALSE(beginsSession()) << "summer time has begun";
+    DateTime::SetClock(DateTime::UtcNow().AddDays(-30), {});
+    for (bool begins : {true, false}) EXPECT_EQ(beginsSession(), begins) << "the clock was ahead";
 
     TamsoPrefs::SetString(SESSIONDATE, "yesterday");
     EXPECT_TRUE(beginsSession());

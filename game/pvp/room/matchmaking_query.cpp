@@ -91,13 +91,15 @@ void MatchMakingQueryController::UpdateRoomOptions(rooms::RoomOptions& options, 
     _byAvatarLevel.UpdateRoomOptions(options, avatarLevel);
 }
 
-// After a long absence the start moves by one length with each query, not to the present.
+// After a long absence the start moves by one length with each query, not to the present. One in the future
+// comes from a clock that was ahead.
 void MatchMakingQueryController::CheckIsNewSession() const {
     const std::string stored = TamsoPrefs::GetString(SESSIONDATE);
     std::optional<DateTime> start = DateTime::ParseExact(stored, dateFormat);
     if (!start && !stored.empty()) LogError("Cannot parse date of last matchmaking session");
-    if (!start)
-        BeginSession(DateTime::Now());
-    else if ((DateTime::Now() - *start).TotalSeconds() > _matchMakingSessionLenght)
+    const DateTime now = DateTime::UtcNow();
+    if (!start || *start > now)
+        BeginSession(now);
+    else if ((now - *start).TotalSeconds() > _matchMakingSessionLenght)
         BeginSession(start->AddSeconds(_matchMakingSessionLenght));
 }
