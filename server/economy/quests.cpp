@@ -9,7 +9,7 @@
 using namespace DailySubquestType;
 
 namespace {
-constexpr int questLength = 24;  // hours
+constexpr int questLength = 20;  // hours, so that nobody has to come later each day to find a new one
 
 std::optional<DailyQuest> QuestOf(const Account& account) {
     return account.Record<DailyQuest>(PlayerDataType::DailyQuest);

@@ -240,9 +240,11 @@ TEST_F(ServerDuels, OnlyTheLastDefeatIsRecoveredAndOnlyOnce) {
     ExpectRefused(WatchAdRecoverCoins{});
 }
 
-TEST_F(ServerQuests, EachDayHasThreeDifferentSubquestsThatThePlayerCanFulfil) {
+// He plays at about eight: half an hour sooner on one evening, and half an hour later on the next.
+TEST_F(ServerQuests, EachEveningHasThreeDifferentSubquestsThatThePlayerCanFulfil) {
+    constexpr double hour = 3600, length = 20 * hour;
     std::set<std::string> given;
-    for (int days = 0; days < 20; ++days) {
+    for (int evening = 0; evening < 20; ++evening) {
         DailyQuest quest = player.Call(GetNewDailyQuest{}).Quest.value();
         EXPECT_EQ(quest.StartedAtEpoch, server.Now());
         EXPECT_EQ(quest.Prizes.size(), 3u);
@@ -253,9 +255,9 @@ TEST_F(ServerQuests, EachDayHasThreeDifferentSubquestsThatThePlayerCanFulfil) {
         DailyQuest changed = player.Call(RerollDailySubquest{quest.Subquests[1].Id}).Quest.value();
         EXPECT_TRUE(kinds.insert(changed.Subquests[1].Id).second);
         given.merge(kinds);
-        server.Skip(day - 2);
+        server.Skip(length - 2);
         EXPECT_EQ(ToJson(player.Call(GetNewDailyQuest{}).Quest), ToJson(changed));
-        server.Skip(1);
+        server.Skip(day + (evening % 2 ? -hour : hour) - length + 2);
     }
     EXPECT_EQ(given.size(), 6u);
     EXPECT_FALSE(given.contains("WinXTimesDifferentArenas"));

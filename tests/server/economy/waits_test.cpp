@@ -46,7 +46,7 @@ TEST_F(ServerWaits, BegunByAWrongClockLastNoLongerThanAnyOther) {
                       Play(MatchResult::Lose, 10);
                       return Stored<BrickChestData>("BrickChestData").Progress > 0;
                   }},
-                 {"the quest", day, [&] {
+                 {"the quest", 20 * 3600.0, [&] {
                       const int64_t start = player.Call(GetNewDailyQuest{}).Quest->StartedAtEpoch;
                       return start == server.Now() && start != questStart;
                   }}};
