@@ -10,10 +10,12 @@ constexpr std::string_view dateForm = "yyyy-MM-dd HH:mm:ss";
 constexpr double invitationTimeout = 120;  // seconds
 constexpr float removalDelay = 15;         // seconds after that
 
-// Below 0 once it has expired, as one with an unreadable date has.
+// Below 0 once it has expired. So has one with an unreadable date, or with one that lies in the future: that
+// comes from a clock that was ahead.
 double SecondsLeft(const InvitationLog::Invitation& invitation) {
     std::optional<DateTime> time = invitation.invitationTime();
-    return time ? (*time - DateTime::UtcNow()).TotalSeconds() + invitationTimeout : -1;
+    const double age = time ? (DateTime::UtcNow() - *time).TotalSeconds() : -1;
+    return age < 0 ? -1 : invitationTimeout - age;
 }
 }  // namespace
 

@@ -321,9 +321,12 @@ TEST_F(FriendsService, TheInvitationLogForgetsAfterTwoMinutesAlsoAcrossStarts) {
     FriendItems& rows = Friends().InvitableFriendItems;
     for (const char* name : {"Ada", "Bea", "Cid"})
         rows.emplace_back(std::make_shared<UIFriendItem>())->Initialize(name, name, "", 1);
-    Prefs::SetString("FB_INVITATIONS", R"({"invitations":[{"serializedDate":"soon","Names":["Cid"]}]})");
-    Friends().InvitationLog = std::make_shared<InvitationLog>(&Friends());
-    EXPECT_EQ(Prefs::GetString("FB_INVITATIONS"), R"({"invitations":[]})");
+    for (const char* wrongTime : {"soon", "2100-01-01 00:00:00"}) {
+        Prefs::SetString("FB_INVITATIONS", Concat(R"({"invitations":[{"serializedDate":")", wrongTime,
+                                                  R"(","Names":["Cid"]}]})"));
+        Friends().InvitationLog = std::make_shared<InvitationLog>(&Friends());
+        EXPECT_EQ(Prefs::GetString("FB_INVITATIONS"), R"({"invitations":[]})") << wrongTime;
+    }
     rows[0]->FBInviteCallback({});
     Skip(30);
     rows[1]->FBInviteCallback({});

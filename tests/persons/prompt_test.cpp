@@ -35,11 +35,13 @@ TEST_F(ConnectPrompt, ComesAfterAWinAndThenRestsForTwoDays) {
     EXPECT_NEAR(double(std::stoll(Prefs::GetString(PrefsKeys::FBPopupShowTime)) - now), 48 * 3600e3, 60e3);
     EXPECT_FALSE(IsShownAfter(true));
 
-    for (const std::string& time : {std::to_string(now - 1), std::string("damaged")}) {
+    const int64_t afterMonths = now + int64_t(1e10);  // the clock was ahead when he closed it
+    for (const std::string& time :
+         {std::to_string(now - 1), std::to_string(afterMonths), std::string("damaged")}) {
         Prefs::SetString(PrefsKeys::FBPopupShowTime, time);
         EXPECT_TRUE(IsShownAfter(true)) << time;
     }
-    EXPECT_EQ(Prefs::GetInt(PrefsKeys::FBPopupShowCount), 3);
+    EXPECT_EQ(Prefs::GetInt(PrefsKeys::FBPopupShowCount), 4);
 }
 
 TEST_F(ConnectPrompt, PaysWhatItPromisesAndNeverAsksAgain) {

@@ -1,6 +1,9 @@
+#include "base/date_conversions.h"
 #include "config/init_data.h"
+#include "core/store/prefs_keys.h"
 #include "engine/scenes/resources.h"
 #include "pve/pve_data.h"
+#include "screens/menu/outgame_scene.h"
 #include "screens/mission/end_popups.h"
 #include "services/ads/ad_system.h"
 #include "tests/services/services_test.h"
@@ -36,6 +39,12 @@ TEST_F(Adverts, ThePaybackIsPaidForOneWatchedToItsEndAndOnceAnHour) {
     PlayDuel(MatchResult::Lose);
     Wait(0.5);
     EXPECT_FALSE(Sees(claimPayback));
+
+    for (auto [minutesAgo, isOffered] : {std::pair{59, false}, {61, true}, {-30 * 24 * 60, true}}) {
+        Prefs::SetString(PrefsKeys::RecoveryAdTime,
+                         std::to_string(ToTimestamp(DateTime::UtcNow().AddMinutes(-minutesAgo))));
+        EXPECT_EQ(UIOutgameSceneController::CanWatchAd(), isOffered) << minutesAgo;
+    }
 }
 
 TEST_F(Adverts, TheCardTakesTapsAndTheBackKeyAndAnEarnedOneStartsTheMissionWithMoreBalls) {

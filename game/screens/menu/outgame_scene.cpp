@@ -102,9 +102,11 @@ void UIOutgameSceneController::ResumeMusic() {
     sounds->SetMusic();
 }
 
+// A clock that was ahead once leaves a time in the future: that counts as long ago.
 bool UIOutgameSceneController::CanWatchAd() {
     auto lastPayback = ParseWrittenNumber<int64_t>(Prefs::GetString(PrefsKeys::RecoveryAdTime));
-    return !lastPayback || *lastPayback < ToTimestamp(DateTime::UtcNow()) - paybackPause;
+    const int64_t now = ToTimestamp(DateTime::UtcNow());
+    return !lastPayback || *lastPayback > now || *lastPayback < now - paybackPause;
 }
 
 void UIOutgameMenuGroup::OnInit() {

@@ -21,8 +21,11 @@ constexpr int64_t promptPause = 2 * 24 * 60 * 60 * 1000;  // milliseconds
 
 bool UIFacebookLoginPopupDM::CanShowPopup() const {
     if (UserProfile::FacebookLinked || !LastMatchWasWon) return false;
-    auto earliest = ParseWrittenNumber<int64_t>(Prefs::GetString(PrefsKeys::FBPopupShowTime, "0"));
-    return earliest.value_or(0) < ToTimestamp(DateTime::UtcNow());
+    const int64_t now = ToTimestamp(DateTime::UtcNow());
+    const int64_t earliest =
+        ParseWrittenNumber<int64_t>(Prefs::GetString(PrefsKeys::FBPopupShowTime, "0")).value_or(0);
+    // Only a clock that was ahead can have set a time that lies further away than one pause.
+    return earliest < now || earliest > now + promptPause;
 }
 
 void UIFacebookLoginPopupDM::DelayTime() {
