@@ -58,6 +58,8 @@ public:
         std::exchange(_pending, {});
     }
 
+    bool isOutdated = false;
+
     size_t PendingCount() const { return _pending.size(); }
     const std::string& AccountId() const { return _accountId; }
 
@@ -156,10 +158,15 @@ private:
     }
 
     void TakeAnswerToTicket(const wire::FromServer& answer) {
-        if (answer.error && answer.error->Code == ErrorCode::NoSession)
+        direct::ShowTicket::Response session;
+        if (answer.error && answer.error->Code == ErrorCode::NoSession) {
             _ticket.clear();  // the session is over, as every call will now be told
-        else if (!answer.result.value)
+            isOutdated = true;
+        } else if (!answer.result.value || !FromJson(*answer.result.value, session)) {
             _line.reset();  // it may well be good: the 1074s that follow on this line would be wrong
+        } else {
+            isOutdated |= !session.IsCurrent;
+        }
     }
 
     void KeepTicket(CallResult& result) {
@@ -204,6 +211,12 @@ ServerRoute* BackendClient::Route() { return route.get(); }
 std::string BackendClient::ServerKey() { return route ? route->Key() : "none"; }
 
 std::string BackendClient::AccountId() { return conversation ? conversation->AccountId() : ""; }
+
+bool BackendClient::IsOutdated() { return conversation && conversation->isOutdated; }
+
+void BackendClient::SetOutdated() {
+    if (conversation) conversation->isOutdated = true;
+}
 
 void BackendClient::BeginStartUp() {
     if (route) route->StartServer();

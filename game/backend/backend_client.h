@@ -34,6 +34,10 @@ public:
     // login switches are kept under it.
     static std::string ServerKey();
     static std::string AccountId();  // of the last login, until ForgetPending; empty before one
+    // What the game has read may no longer be true: the server has started anew since the login, or somebody
+    // has logged in to the account elsewhere. Until ForgetPending. The chat may hear of it first.
+    static bool IsOutdated();
+    static void SetOutdated();
 
     // The first thing of every start-up: starts the local server, if that is the one and it doesn't run.
     static void BeginStartUp();

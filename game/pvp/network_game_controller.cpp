@@ -148,12 +148,17 @@ void NetworkGameController::ForgetToken() {
 // A slow login takes nothing from the time of the search.
 void NetworkGameController::WaitForGame() { _searchedTime = 0; }
 
-// Whatever fails on the way to a room, it ends as if nobody had come.
+// Whatever fails on the way to a room, it ends as if nobody had come. But an outdated game begins no duel:
+// its player reads all anew in the menu.
 Routine NetworkGameController::Search() {
     const GameConfig& config = _initData->GameConfigs;
     const float limit = config.MMTime + (StartMatchConfig ? config.MMExtraTime : 0);
-    for (_searchedTime = 0; _searchedTime < limit; _searchedTime += Time::UnscaledDelta())
+    for (_searchedTime = 0; _searchedTime < limit; _searchedTime += Time::UnscaledDelta()) {
         co_await NextFrame{};
+        if (!BackendClient::IsOutdated() || GameStateManager::IsChanging()) continue;
+        Disconnect();
+        co_return GameStateManager::GoToState(GameStateType::MainMenu);
+    }
     OnNobodyFound();
 }
 

@@ -60,9 +60,13 @@ void ZelmotChatFriendsClient::Init(UserProfile* current) {
 }
 
 void ZelmotChatFriendsClient::Connect() {
+    if (!BackendClient::IsOutdated()) LogIn(Op::Login);
+}
+
+void ZelmotChatFriendsClient::LogIn(Op op) {
     if (!_localPlayer || _line || _isPaused || !BackendClient::Route()) return;
     _line = BackendClient::Route()->Open(chat::serviceName);
-    Say({.op = Op::Login,
+    Say({.op = op,
          .id = _localPlayer->PlayFabId,
          .token = _localPlayer->Token,
          .version = BuildInfo::Instance()->ReleaseVersion});
@@ -84,7 +88,7 @@ void ZelmotChatFriendsClient::OnPause(bool isPaused) {
 }
 
 void ZelmotChatFriendsClient::Service() {
-    if (_wasElsewhere && Input::IsButtonDown()) ComeBack();
+    if (BackendClient::IsOutdated() && Input::IsButtonDown()) ComeBack();
     if (!_line) return;
     const bool isLost = _line->GetState() == Line::State::Closed;  // first: its last words are still read
     while (std::optional<std::string> text = _line ? _line->Receive() : std::nullopt) {
@@ -101,10 +105,10 @@ void ZelmotChatFriendsClient::Service() {
     if (_isWelcome && !_unsubscribed.empty()) Subscribe();
 }
 
-// His books may have changed there. They are read anew as soon as that interrupts nothing.
+// His books may have changed, and the figures. All is read anew as soon as that interrupts nothing.
 void ZelmotChatFriendsClient::ComeBack() {
     if (Engagement::IsAtRest() && BackendClient::PendingCount() == 0) return GameStateManager::ReloadGame();
-    Connect();
+    LogIn(Op::ComeBack);
 }
 
 Routine ZelmotChatFriendsClient::Reconnect() {
@@ -118,7 +122,7 @@ void ZelmotChatFriendsClient::OnMessage(const chat::Message& message) {
         case Op::Refused: Disconnect(); return onTokenRefused();
         case Op::Replaced:
             LogInfo("[Chat] The player has connected from elsewhere");
-            _wasElsewhere = true;
+            BackendClient::SetOutdated();
             return Disconnect();
         case Op::Changed: return OnStatuses(message.statuses);
         case Op::Subscribed:

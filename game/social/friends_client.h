@@ -26,8 +26,8 @@ public:
     ~ZelmotChatFriendsClient() override;
 
     void Init(UserProfile* current);  // he must have his token
-    void Connect();
-    void Disconnect();  // and stays away; all friends read as offline
+    void Connect();                   // unless he has gone elsewhere
+    void Disconnect();                // and stays away; all friends read as offline
     void Service();
     void OnPause(bool isPaused);
     bool IsConnectedToLobby() const { return _isWelcome; }
@@ -59,10 +59,11 @@ private:
     std::vector<std::string> _unsubscribed;  // asked for together, in the next frame
     std::vector<chat::Message> _unsent;      // about friendships
     int _awaitedPresences = 0;
-    bool _isWelcome = false, _isPaused = false, _wasInitCalled = false, _wasElsewhere = false;
+    bool _isWelcome = false, _isPaused = false, _wasInitCalled = false;
     float _reconnectTime = 1;  // seconds
     RoutineHandle _heartbeat, _reconnecting, _announcing;
 
+    void LogIn(chat::Op op);
     void Say(const chat::Message& message);
     bool Send(const std::string& to, chat::Body body);
     bool SendAboutFriendship(const std::string& to, chat::Body body);

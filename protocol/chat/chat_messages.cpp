@@ -8,9 +8,9 @@ namespace json = boost::json;
 
 namespace chat {
 namespace {
-constexpr std::array<std::string_view, 10> opNames{"Login",   "SetStatus", "Subscribe", "Send",
-                                                   "Welcome", "Refused",   "Replaced",  "Subscribed",
-                                                   "Changed", "Delivered"};
+constexpr std::array<std::string_view, 11> opNames{"Login",      "ComeBack", "SetStatus", "Subscribe",
+                                                   "Send",       "Welcome",  "Refused",   "Replaced",
+                                                   "Subscribed", "Changed",  "Delivered"};
 
 std::vector<Key> KeysOf(FriendEvent type) {
     switch (type) {
@@ -28,6 +28,7 @@ std::string NameOf(Key key) { return std::to_string(int(key)); }
 bool ForEachMember(auto& message, auto visit) {
     switch (message.op) {
         case Op::Login:
+        case Op::ComeBack:
             return visit("id", message.id) && visit("token", message.token) &&
                    visit("version", message.version);
         case Op::SetStatus: return visit("status", message.status);

@@ -34,14 +34,15 @@ struct Body {
 
 enum class Op {
     // From a client.
-    Login,      // id, token, version
+    Login,      // id, token, version; by itself
+    ComeBack,   // the same, at the player's tap: he is here now, wherever he has logged in since
     SetStatus,  // status
     Subscribe,  // ids
     Send,       // to, body
     // From the server.
     Welcome,
     Refused,     // the token is not his; the line closes
-    Replaced,    // by a newer connection of his; the line closes, and he must not connect again by himself
+    Replaced,    // by a newer connection or login of his; the line closes, and he may only ComeBack
     Subscribed,  // statuses: of all ids of one Subscribe
     Changed,     // statuses
     Delivered,   // from, to, body

@@ -35,7 +35,13 @@ struct ShowTicket {
     static constexpr const char* name = "ShowTicket";
     std::string SessionTicket;
     BOOST_DESCRIBE_CLASS(ShowTicket, (), (SessionTicket), (), ())
-    using Response = cloud::EmptyResponse;
+
+    struct Response {
+        // False once the server has started anew since the login, or somebody else has logged in to the
+        // account: what the game has read since may no longer be true.
+        bool IsCurrent = true;
+        BOOST_DESCRIBE_CLASS(Response, (), (IsCurrent), (), ())
+    };
 };
 
 struct LinkSocialToken {

@@ -150,6 +150,7 @@ Backend::Backend(ServerSettings settings, Clock clock, Clock uptime, PostToRelay
     if (!_settings.waitsForDisk) _db.Run("PRAGMA synchronous = OFF");
     Schema::Migrate(_db);
     SectionVersions::Update(_db, _config);
+    Sessions::OutdateAll(_db);
 }
 
 Backend::~Backend() { NoteDepartures(); }

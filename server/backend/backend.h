@@ -25,7 +25,7 @@ public:
     void Tick() override;
 
     // For other services, which must not wait for the disk: `work` runs on the database's thread, and `done`
-    // on the relay thread. Sessions::AccountOfRoomToken there tells who a client is. Work that throws is
+    // on the relay thread. Sessions::FindByRoomToken there tells who a client is. Work that throws is
     // undone.
     void Transact(std::function<void(ServerTransaction&)> work, std::function<void(bool isOnDisk)> done);
 

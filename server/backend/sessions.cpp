@@ -18,7 +18,8 @@ REGISTER_TABLES("sessions", R"(
         token_hash TEXT NOT NULL UNIQUE
     ) STRICT;
     CREATE INDEX room_tokens_by_session ON room_tokens (session);
-)");
+)",
+                "ALTER TABLE sessions ADD COLUMN is_current INTEGER NOT NULL DEFAULT 0;");
 
 namespace {
 constexpr int sessionsPerAccount = 8;
@@ -31,8 +32,9 @@ std::string HashOfSecret(std::string_view secret) { return ToHex(Sha256(secret))
 std::string Sessions::Open(ServerTransaction& transaction, int64_t account) {
     Database& db = transaction.db;
     std::string ticket = NewSecret(), hash = HashOfSecret(ticket);
-    db.Run("INSERT INTO sessions (account, ticket_hash, connected_at) VALUES (?, ?, ?)", account, hash,
-           transaction.now);
+    db.Run("UPDATE sessions SET is_current = 0 WHERE account = ?", account);
+    db.Run("INSERT INTO sessions (account, ticket_hash, connected_at, is_current) VALUES (?, ?, ?, 1)",
+           account, hash, transaction.now);
     db.Run(
         "DELETE FROM sessions WHERE row IN "
         "(SELECT row FROM sessions WHERE account = ? ORDER BY row DESC LIMIT -1 OFFSET ?)",
@@ -49,6 +51,12 @@ bool Sessions::Resume(ServerTransaction& transaction, std::string_view ticket) {
     transaction.session = Find(transaction.db, hash);
     return true;
 }
+
+bool Sessions::IsCurrent(Database& db, const Session& session) {
+    return db.Number("SELECT is_current FROM sessions WHERE row = ?", session.row) == 1;
+}
+
+void Sessions::OutdateAll(Database& db) { db.Run("UPDATE sessions SET is_current = 0"); }
 
 std::optional<Session> Sessions::Find(Database& db, const std::string& ticketHash) {
     Rows rows = db.Query("SELECT row, account FROM sessions WHERE ticket_hash = ?", ticketHash);
@@ -82,9 +90,10 @@ std::string Sessions::IssueRoomToken(Database& db, const Session& session) {
     return token;
 }
 
-std::optional<int64_t> Sessions::AccountOfRoomToken(Database& db, std::string_view token, UnixTime now) {
-    return db.Number(
-        "SELECT account FROM room_tokens JOIN sessions ON sessions.row = session "
+std::optional<Session> Sessions::FindByRoomToken(Database& db, std::string_view token, UnixTime now) {
+    auto ticketHash = db.Text(
+        "SELECT ticket_hash FROM room_tokens JOIN sessions ON sessions.row = session "
         "WHERE token_hash = ? AND connected_at > ?",
         HashOfSecret(token), now - afterlife);
+    return ticketHash ? Find(db, *ticketHash) : std::nullopt;
 }

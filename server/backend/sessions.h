@@ -10,6 +10,11 @@ namespace Sessions {
 std::string Open(ServerTransaction& transaction, int64_t account);
 bool Resume(ServerTransaction& transaction, std::string_view ticket);
 
+// Whether what its game has read can still be true: nobody has logged in to the account since, and the server
+// has not started anew, perhaps with other figures or older books.
+bool IsCurrent(Database& db, const Session& session);
+void OutdateAll(Database& db);  // at the server's start
+
 std::optional<Session> Find(Database& db, const std::string& ticketHash);
 void NoteConnected(Database& db, const std::string& ticketHash, UnixTime now);
 void RemoveEnded(Database& db, UnixTime now);
@@ -18,5 +23,5 @@ void SetAppVersion(Database& db, const Session& session, std::string_view versio
 std::string AppVersionOf(Database& db, const Session& session);  // empty until the game has told it
 
 std::string IssueRoomToken(Database& db, const Session& session);
-std::optional<int64_t> AccountOfRoomToken(Database& db, std::string_view token, UnixTime now);
+std::optional<Session> FindByRoomToken(Database& db, std::string_view token, UnixTime now);
 }  // namespace Sessions

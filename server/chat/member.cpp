@@ -48,7 +48,8 @@ void Member::OnMessage(std::string text) {
     std::optional<Message> message = Read(text);
     if (!message) return;
     _lastHeard = _service._now;
-    if (_state == State::New && message->op == Op::Login) return LogIn(*message);
+    if (_state == State::New && (message->op == Op::Login || message->op == Op::ComeBack))
+        return LogIn(*message);
     if (_state != State::LoggedIn) return;
     if (message->op == Op::SetStatus) SetStatus(message->status);
     if (message->op == Op::Subscribe) Subscribe(message->ids);
@@ -64,6 +65,7 @@ void Member::LogIn(const Message& login) {
     struct Known {
         std::optional<int64_t> account;  // none: the token is not his
         Ids friends;
+        bool isElsewhere;
     };
     _state = State::LoggingIn;
     _id = login.id;
@@ -72,15 +74,18 @@ void Member::LogIn(const Message& login) {
     Ask<Known>(
         _service._backend,
         [login](ServerTransaction& transaction) -> Known {
-            auto row = Sessions::AccountOfRoomToken(transaction.db, login.token, transaction.now);
-            if (!row || Account(transaction, *row).Id() != login.id || login.version.size() > longestId)
-                return {};
-            return {row, FriendIdsOf({transaction, *row})};
+            auto session = Sessions::FindByRoomToken(transaction.db, login.token, transaction.now);
+            if (!session || login.version.size() > longestId) return {};
+            const Account account(transaction, session->account);
+            if (account.Id() != login.id) return {};
+            return {account.Row(), FriendIdsOf(account),
+                    login.op == Op::Login && !Sessions::IsCurrent(transaction.db, *session)};
         },
         [this, self = std::weak_ptr(_self)](std::optional<Known> known) {
             if (self.expired() || _state != State::LoggingIn) return;
-            if (known && known->account) return Enter(*known->account, std::move(known->friends));
-            if (known) Send({.op = Op::Refused});
+            if (known && known->account && !known->isElsewhere)
+                return Enter(*known->account, std::move(known->friends));
+            if (known) Send({.op = known->account ? Op::Replaced : Op::Refused});
             Close();
         });
 }

@@ -68,10 +68,10 @@ LoginResult LoginWithSocialToken(ServerTransaction& transaction, const direct::L
     return LogIn(transaction, *account);
 }
 
-cloud::EmptyResponse ShowTicket(ServerTransaction& transaction, const direct::ShowTicket& call) {
+direct::ShowTicket::Response ShowTicket(ServerTransaction& transaction, const direct::ShowTicket& call) {
     if (!Sessions::Resume(transaction, call.SessionTicket))
         throw Refusal("The session is over", ErrorCode::NoSession);
-    return {};
+    return {Sessions::IsCurrent(transaction.db, *transaction.session)};
 }
 
 cloud::EmptyResponse LinkSocialToken(Account& account, const direct::LinkSocialToken& call, UnixTime) {

@@ -74,27 +74,33 @@ void Guest::OnMessage(std::string text) {
 
 void Guest::LogIn(const Request& request) {
     if (request.appId.size() > longestName || request.appVersion.size() > longestName)
-        return OnLoginChecked({});
+        return OnLoginChecked({}, false);
     _state = State::LoggingIn;
     _username = request.username;
     _application = std::to_string(request.appId.size()) + ':' + request.appId + request.appVersion;
-    auto account = std::make_shared<std::optional<int64_t>>();
+    struct Known {
+        std::optional<int64_t> account;
+        bool isCurrent = false;
+    };
+    auto known = std::make_shared<Known>();
     _service._backend.Transact(
-        [account, token = request.token, username = request.username](ServerTransaction& transaction) {
-            auto row = Sessions::AccountOfRoomToken(transaction.db, token, transaction.now);
-            if (row && ::Account(transaction, *row).Id() == username) *account = row;
+        [known, token = request.token, username = request.username](ServerTransaction& transaction) {
+            auto session = Sessions::FindByRoomToken(transaction.db, token, transaction.now);
+            if (session && ::Account(transaction, session->account).Id() == username)
+                *known = {session->account, Sessions::IsCurrent(transaction.db, *session)};
         },
-        [account, self = std::weak_ptr(_self)](bool) {
-            if (auto guest = self.lock()) (*guest)->OnLoginChecked(*account);
+        [known, self = std::weak_ptr(_self)](bool) {
+            if (auto guest = self.lock()) (*guest)->OnLoginChecked(known->account, known->isCurrent);
         });
 }
 
-void Guest::OnLoginChecked(std::optional<int64_t> account) {
+void Guest::OnLoginChecked(std::optional<int64_t> account, bool isCurrent) {
     if (_state == State::Dropped) return;
     Send(AnswerOf(Operation::Login, account ? ReturnCode::Ok : ReturnCode::InvalidAuthentication));
     if (!account) return Drop();
     _state = State::LoggedIn;
     _account = *account;
+    _isCurrent = isCurrent;
     _connection.Admit();
     _service.Admit(*this);
     Pace();
@@ -102,6 +108,9 @@ void Guest::OnLoginChecked(std::optional<int64_t> account) {
 
 // What has succeeded answers by itself, if it has an answer.
 ReturnCode Guest::Serve(Request& request) {
+    // A new duel would be played by figures, and for coins, that may have changed since his game read them.
+    if (!_isCurrent && (request.op == Operation::JoinRandom || request.options))
+        return ReturnCode::InvalidOperation;
     if (!Room::Fit(request.options ? request.options->properties : Properties(), request.player))
         return ReturnCode::LimitReached;
     switch (request.op) {

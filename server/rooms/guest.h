@@ -36,6 +36,7 @@ private:
     std::shared_ptr<Guest*> _self;  // for the answer of the database, which may come after his end
     State _state = State::New;
     int64_t _account = 0;
+    bool _isCurrent = false;  // Sessions::IsCurrent, when he logged in
     std::string _username;
     std::string _application;  // its id and its version
     Room* _room = nullptr;
@@ -44,7 +45,7 @@ private:
     bool _isHeld = false;  // nothing is read from him
 
     void LogIn(const Request& request);
-    void OnLoginChecked(std::optional<int64_t> account);
+    void OnLoginChecked(std::optional<int64_t> account, bool isCurrent);
     ReturnCode Serve(Request& request);
     ReturnCode ServeInRoom(Request& request);
     ReturnCode JoinRandom(const Request& request);

@@ -286,12 +286,21 @@ TEST_F(FriendsChannel, ALostLineIsTriedAgainWithGrowingPausesAndAReplacedOneIsNo
     EXPECT_EQ(route->chatLines - before, 4);
     server->Restart();
     Skip(5);
-    EXPECT_TRUE(Channel().IsConnectedToLobby());
+    EXPECT_FALSE(Channel().IsConnectedToLobby()) << "he has to read all anew first";
 
-    TestPlayer elsewhere = OwnAccount();
-    Chatter newer(*server, elsewhere);
-    Skip(35);
-    EXPECT_FALSE(Channel().IsConnectedToLobby() || newer.IsClosed());
+    for (bool isLineCut : {false, true}) {
+        SCOPED_TRACE(isLineCut);
+        Reload();
+        server->CutLines();
+        if (!isLineCut) {
+            Skip(5);
+            EXPECT_TRUE(Channel().IsConnectedToLobby());
+        }
+        TestPlayer elsewhere = OwnAccount();
+        Chatter newer(*server, elsewhere);
+        Skip(35);
+        EXPECT_FALSE(Channel().IsConnectedToLobby() || newer.IsClosed());
+    }
 }
 
 TEST_F(FriendsChannel, WhoComesBackFromAnotherMachineHasAllAsItIsNowAfterTheFirstTap) {

@@ -165,6 +165,20 @@ TEST_F(Stranger, WhateverFailsInASearchTheBotComesAfterItsTime) {
                 testing::Contains(testing::StartsWith("The token for rooms was not issued: ")).Times(3));
 }
 
+// He has tapped "Duel!" before his game could hear of it.
+TEST_F(Stranger, WhoHasPlayedElsewhereMeetsNobodyAndComesBackToTheMenu) {
+    OpenRoom();
+    TestPlayer elsewhere(*server, UserProfile::Current()->DeviceId);
+    Search();
+    Pass(3);
+    EXPECT_FALSE(duel->PvpGameInfo() || peer.OtherPlayer());
+    server->CutLines();
+    Until([&] { return !duel; }, 5);
+    WaitForMenu();
+    TapAt({1, 1});
+    EXPECT_TRUE(GameStateManager::IsReloading());
+}
+
 TEST_F(Stranger, TheLogTellsWhoLeftWhenAndWhoIsWaitedFor) {
     LogListener log;
     auto untilTold = [&](const char* line) {

@@ -82,8 +82,8 @@ TEST(Sessions, ARoomTokenNamesItsAccountForAsLongAsItsSessionLasts) {
     auto ownerOf = [&](const std::string& shown) {
         std::string id;
         server.Transact([&](ServerTransaction& books) {
-            if (auto row = Sessions::AccountOfRoomToken(books.db, shown, books.now))
-                id = Account(books, *row).Id();
+            if (auto session = Sessions::FindByRoomToken(books.db, shown, books.now))
+                id = Account(books, session->account).Id();
         });
         return id;
     };

@@ -1,11 +1,18 @@
 #include <sys/resource.h>
 #include <csignal>
+#include <regex>
 #include "backend/line/server_route.h"
+#include "base/file.h"
+#include "config/arena_set.h"
 #include "config/time_manager.h"
+#include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
+#include "profile/user_profile_inventory.h"
 #include "protocol/player/chests.h"
 #include "protocol/player/record_keys.h"
 #include "screens/common/start_popups.h"
+#include "server/config/configuration.h"
+#include "testing/temporary_folder.h"
 #include "tests/start/start_test.h"
 #include "ui/framework/loading_screen.h"
 #include "ui/framework/loading_throbber.h"
@@ -220,6 +227,61 @@ TEST_F(Reloads, ThePopupsButtonLiesAboveWhateverStillWaits) {
         WaitUntil(GameStateManager::IsReloading);
         WaitForMenu();
         EXPECT_FALSE(GlobalLoadingThrobber::IsShown());
+    }
+}
+
+// A game that has stayed open finds out by itself when its line is back, but reads anew only at a tap.
+TEST_F(Reloads, ATapInTheMenuBringsWhatHasChangedWithoutThisGame) {
+    namespace fs = std::filesystem;
+    TemporaryFolder content, books, backup;
+    const std::string figures = content.path + "/data/ArenaConfig.json";
+    fs::copy(BesideProgram("content/data"), content.path + "/data");
+    server->options = {.dataFolder = books.path, .contentFolder = content.path};
+    server->Restart();
+    StartInMenu();
+    const std::string player = PlayerId(), device = UserProfile::Current()->DeviceId;
+    auto earn = [&] { server->WithAccount(player, [](Account& account) { account.AddBalance("SC", 5); }); };
+    auto replace = [&](const std::string& folder, const std::string& by) {
+        server->Kill();
+        fs::copy(by, folder, fs::copy_options::overwrite_existing);
+        server->Restart();
+    };
+    replace(backup.path, books.path);
+    earn();
+    Reload();
+
+    struct Case {
+        const char* name;
+        std::function<void()> meanwhile;
+        bool hasChanged = true;
+    } cases[] = {{"his line was cut", [&] { server->CutLines(); }, false},
+                 {"he has played elsewhere while he had no line",
+                  [&] {
+                      server->CutLines();
+                      TestPlayer elsewhere(*server, device);
+                      earn();
+                  }},
+                 {"the host has changed a figure",
+                  [&] {
+                      WriteFile(figures,
+                                std::regex_replace(ReadFile(figures), std::regex("\"EntryFee\": 20,"),
+                                                   "\"EntryFee\": 30,"));
+                      server->Restart();
+                  }},
+                 {"the host has restored a backup", [&] { replace(books.path, backup.path); }}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        each.meanwhile();
+        Wait(4);
+        EXPECT_FALSE(GameStateManager::IsReloading());
+        TapAt({1, 1});
+        EXPECT_EQ(GameStateManager::IsReloading(), each.hasChanged);
+        WaitForMenu();
+        server->WithAccount(player, [](Account& account) {
+            EXPECT_EQ(UserProfile::Current()->Inventory->SoftCurrency(), account.Balance("SC"));
+            EXPECT_EQ(Resources::FindAsset<ArenaSet>("ArenaSet")->ItemDictionary.at("arena_1")->EntryFee(),
+                      account.Config().ArenaConfig.ArenaData.front().EntryFee);
+        });
     }
 }
 
