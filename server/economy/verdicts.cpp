@@ -10,12 +10,14 @@ constexpr UnixTime longestHandshake = minute;  // between the two starts of one 
 // Lines that share a router die together, though each is heard once a second.
 constexpr int64_t sameMoment = 3'000;  // milliseconds
 
-// The other one is away. Whoever left first has lost, and of two lines that died together nobody knows it.
+// The other one is away. Whoever left first has lost. Nobody knows it of two lines that died together, nor of
+// one that fell silent just when the other player left.
 MatchResult ResultOfLeaving(const rooms::Member& own, const rooms::Member& other) {
     if (!own.awaySince) return MatchResult::Win;  // he is about to leave
     const int64_t later = *own.awaySince - *other.awaySince;
+    const rooms::Member& first = later > 0 ? other : own;
     const bool haveLinesDied = own.mayReturn && other.mayReturn;
-    if (std::abs(later) <= (haveLinesDied ? sameMoment : 0)) return MatchResult::Draw;
+    if (std::abs(later) <= (haveLinesDied ? sameMoment : first.doubt)) return MatchResult::Draw;
     return later > 0 ? MatchResult::Win : MatchResult::Lose;
 }
 

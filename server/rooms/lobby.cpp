@@ -8,7 +8,8 @@ namespace rooms {
 namespace {
 constexpr size_t mostRoomsOfAPlayer = 8;
 constexpr size_t mostNamesListed = 100;
-constexpr int64_t timeToWakeUp = 2 * silenceTime;  // a dead line is found by then
+constexpr int64_t timeToWakeUp = 2 * silenceTime;      // a dead line is found by then
+constexpr int64_t longestPause = keepAliveTime + 500;  // of a good line: a frame or a packet may be slow
 }  // namespace
 
 void Lobby::Advance(int64_t milliseconds) {
@@ -84,7 +85,9 @@ void Lobby::Leave(Room& room, int64_t account) {
 void Lobby::LoseLine(Room& room, int64_t account, int64_t lastHeard) {
     room.KeepSeat(account, _now);
     Follow(room);
-    NoteMember(room, {account, lastHeard});
+    // One that was good until now has been closed, and that tells the moment.
+    const bool wasSilent = _now - lastHeard > longestPause;
+    NoteMember(room, wasSilent ? Member{account, lastHeard, true, longestPause} : Member{account, _now});
     if (_now < _wakesUntil && room.HasBeenFull() && room.isOpen) EndMeeting(room);
 }
 

@@ -67,6 +67,11 @@ protected:
             server.Step();
         }
     }
+    // Less than a second, in which nobody happens to be heard.
+    void Wait(double seconds) {
+        server.Skip(seconds);
+        server.Step();
+    }
 
     void Close(int who) {  // his game
         Say(who, {.op = rooms::Operation::Leave});
@@ -149,6 +154,8 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
          [&] { Silence(Ada), Pass(15), Close(Bea), Pass(60); }, "Lose Win ", CutOff()},
         {"Ada's line dies, and Bea closes her game before that is found out",
          [&] { Silence(Ada), Pass(5), Close(Bea), Pass(60); }, "Lose Win ", CutOff()},
+        {"Ada's game is killed on a dead line, and the server hears of it after Bea has gone",
+         [&] { Silence(Ada), Pass(5), Close(Bea), Pass(2), silent.clear(), Pass(60); }, "Lose Win "},
         {"Ada is back for a moment, and Bea has gone",
          [&] { Kill(Ada), Pass(5), Close(Bea), Pass(5), Enter(Ada), Pass(5), Close(Ada); }, "Win Lose "},
         {"they share a router, which dies", [&] { Silence(Ada), Silence(Bea), Pass(60); }, "Draw Draw ",
@@ -156,7 +163,7 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
         {"and Ada closes her game in the meantime", [&] { Silence(Ada), Silence(Bea), Pass(60); },
          "Draw Draw ", Closed(), CutOff()},
         {"Ada closes her game, and Bea's line is down a moment later",
-         [&] { Close(Ada), Pass(5), Silence(Bea), Pass(60); }, "Lose Win ", Closed(), CutOff()},
+         [&] { Close(Ada), Pass(1), Silence(Bea), Pass(60); }, "Lose Win ", Closed(), CutOff()},
         {"Ada closes her game, and the server goes down before Bea has won",
          [&] { Close(Ada), Pass(5), server.Restart(); }, "Draw Draw ", Closed(), CutOff()},
         {"Ada closes her game, and the server sleeps until Bea has gone, too",
@@ -182,6 +189,31 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
                 EXPECT_TRUE(Report(who, reports[who])) << who;
             EXPECT_EQ(Results(), isAdaFirst || each.ifBeaIsFirst.empty() ? each.results : each.ifBeaIsFirst);
         }
+}
+
+// A line that closes tells when. One that falls silent may have died before the other player left, or after.
+TEST_F(LeftDuels, AreWonByTheSecondToLeaveHoweverClose) {
+    struct Way {
+        const char* name;
+        std::function<void(int)> leave;
+        const char* results[3];  // when the other one leaves in each of these ways, half a second later
+    } ways[] = {{"closes the game", [&](int who) { Close(who); }, {"Lose Win ", "Lose Win ", "Draw Draw "}},
+                {"is killed", [&](int who) { Kill(who); }, {"Lose Win ", "Draw Draw ", "Draw Draw "}},
+                {"falls silent", [&](int who) { Silence(who); }, {"Draw Draw ", "Draw Draw ", "Draw Draw "}}};
+    for (const Way& first : ways)
+        for (const Way& second : ways)
+            for (bool isClose : {true, false}) {
+                SCOPED_TRACE(
+                    Concat("Ada ", first.name, ", Bea ", second.name, isClose ? " at once" : " later"));
+                Meet();
+                Wait(0.3);
+                first.leave(Ada);
+                isClose ? Wait(0.5) : Pass(4);
+                second.leave(Bea);
+                Pass(60);
+                for (int who : {Ada, Bea}) EXPECT_TRUE(Report(who, Closed()));
+                EXPECT_EQ(Results(), isClose ? first.results[&second - ways] : "Lose Win ");
+            }
 }
 
 // She is about to lose, the other's line hangs for a moment, and her game starts again in no time.
