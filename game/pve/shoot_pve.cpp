@@ -81,8 +81,10 @@ void GameplayStateShootPVE::HoldShot() {
     CurrentPlayer()->shootHandler->SetStatus(ShootState::WaitForSkillEnd);
 }
 
+// A game that is older than its host's data has no skill for a newer power-up.
 bool GameplayStateShootPVE::Accepts(const SkillDataPVE& powerUp) const {
-    return _stepBackEnabled && !_skillInProgress && (powerUp.UsableAfterShoot || !PlayerShot());
+    return _stepBackEnabled && !_skillInProgress && (powerUp.UsableAfterShoot || !PlayerShot()) &&
+           _mission->GetSkillPVE(powerUp.Id);
 }
 
 void GameplayStateShootPVE::OnSkillUsed(const std::string& skillId) {

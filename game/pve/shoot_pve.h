@@ -17,7 +17,7 @@ public:
     void OnExit() override;
     void ClearEvents() override;
 
-    bool Accepts(const SkillDataPVE& powerUp) const;               // at this moment
+    bool Accepts(const SkillDataPVE& powerUp) const;               // at this moment: to be used or bought
     void UseBoosters(const std::vector<Ref<SkillPVE>>& boosters);  // as the first wave comes; the shot waits
     bool WaitingForSkillRespone() const { return _waitingForSkillRespone; }
     void SetWaitingForSkillRespone(bool waiting);  // meanwhile no shot begins, and no turn ends

@@ -458,6 +458,34 @@ TEST_F(Missions, APowerUpWithoutAnItemHasNoButtonAndAThirdThresholdOfZeroNoBar) 
     EXPECT_EQ(Find("Progress/Second")->Rect()->AnchoredPosition().x, 0);
 }
 
+TEST_F(Missions, APowerUpThatCannotActIsNotPaidFor) {
+    TemporaryFolder host;
+    std::filesystem::copy(BesideProgram("content/data/"), host.path + "/data");
+    const std::string file = host.path + "/data/SkillsPVE.json";
+    std::string skills = ReadFile(file);
+    for (auto [ours, theirs] : {std::pair("\"SkillDealDamage", "\"SkillOfTomorrow"),
+                                {"\"SkillStepBack", "\"SkillOfTomorrow"},
+                                {"\"OncePerTurn\": true", "\"OncePerTurn\": false"}})  // of DoubleBalls
+        skills.replace(skills.find(ours), std::strlen(ours), theirs);
+    WriteFile(file, skills);
+    server->options.contentFolder = host.path;
+    server->Restart();
+    Reload();
+    SetBucks(100);
+    Give("PowerUp_DealDamage");
+    Give("PowerUp_DoubleBalls", 2);
+    Play({{{BrickAt(0, 0, 9)}}});
+    for (const char* powerUp : {"DealDamage", "StepBack", "DoubleBalls", "DoubleBalls"}) {
+        Use(powerUp);
+        Wait(3);
+    }
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("SkillOfTomorrow class not found")));
+    EXPECT_EQ(Item("PowerUp_DealDamage").Count(), 1) << "the game doesn't know it";
+    EXPECT_EQ(Wallet().HardCurrency(), 100) << "nor this one, which he lacks";
+    EXPECT_EQ(Item("PowerUp_DoubleBalls").Count(), 1) << "there is no second doubling";
+    EXPECT_TRUE(CanShoot());
+}
+
 TEST_F(Missions, ARestartLeavesNothingOfTheOldAttempt) {
     Give("PowerUp_StepBack");
     Give("PowerUp_DealDamage");

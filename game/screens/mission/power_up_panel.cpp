@@ -110,8 +110,10 @@ void UIPlayerPVEPanel::SetAfterShot(bool isAfterShot) {
 
 void UIPlayerPVEPanel::OnSkillButtonClicked(UIPVESkillButtonDM& button) {
     if (!_gameplayController->Shooting()->Accepts(*button.Item->Data())) return;
-    if (button.Item->CanBeUsed(1)) return OnSkillUse(button);
-    MissionViews::Buy(*_shopData, *button.Item, this, [this] { UpdateView(); });
+    if (!button.Item->CanBeUsed(1))
+        MissionViews::Buy(*_shopData, *button.Item, this, [this] { UpdateView(); });
+    else if (_gameplayController->GetSkillPVE(button.Item->Id())->Usable())
+        OnSkillUse(button);
 }
 
 void UIPlayerPVEPanel::OnSkillUse(UIPVESkillButtonDM& button) {
