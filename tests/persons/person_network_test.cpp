@@ -94,8 +94,9 @@ TEST_F(PersonsTest, TheTitleNamesWhoIsKnownToThisServerAndGoldenIsHisButton) {
     for (const char* named : {"Log in with friends", "Continue as Ada", "Continue as Bea"}) {
         GameStateManager::ReloadGame();
         WaitForReload();
-        WaitFor(guestButton);
+        WaitFor("Buttons/Guest");
         EXPECT_EQ(TextOf("Buttons/Social"), named);
+        EXPECT_EQ(TextOf("Buttons/Guest"), PersonFile::Read() ? "Start anew as a guest" : guestButton);
         Object *social = Find("Buttons/Social"), *guest = Find("Buttons/Guest");
         const bool isHisFirst = PlaceOf(social).y > PlaceOf(guest).y;
         EXPECT_EQ(isHisFirst, PersonFile::Read().has_value());

@@ -19,7 +19,7 @@ public:
 
 private:
     Ref<Object> _loginPanel, _guestButton, _fbLoginButton, _loadingThrobber;
-    Ref<Text> _fbLoginLabel, _termsDescription, _version;
+    Ref<Text> _guestLabel, _fbLoginLabel, _termsDescription, _version;
 
     void OnInit() override;
     void OnPrepare() override;
@@ -28,6 +28,6 @@ private:
 
     BOOST_DESCRIBE_CLASS(UILoginHUD, (UIHUD),
                          (OnFacebookLoginClick, OnPlayAsGuestClick, OnTermsDescriptionClick), (),
-                         (_loginPanel, _guestButton, _fbLoginButton, _loadingThrobber, _fbLoginLabel,
-                          _termsDescription, _version))
+                         (_loginPanel, _guestButton, _fbLoginButton, _loadingThrobber, _guestLabel,
+                          _fbLoginLabel, _termsDescription, _version))
 };
