@@ -23,6 +23,8 @@ const Sprite* PVPBackgroundController::BackgroundOf(GameplayController* controll
 
 void PVPBackgroundController::OnGameStarted(GameplayController* controller) {
     _background->sprite = BackgroundOf(controller);
+    if (ArenaPointer arena = controller->ArenaSet()->SelectedArena(); arena && !_background->sprite)
+        LogWarning("Arena ", arena->Id(), " has no background: see backgroundSprites in GameplayPVP");
     _background->object->SetLocalAngle(MatchMode::isRotated ? 180 : 0);
 }
 

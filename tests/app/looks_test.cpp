@@ -1,10 +1,18 @@
+#include <gmock/gmock.h>
 #include <set>
+#include "config/arena_set.h"
 #include "config/colors.h"
 #include "config/init_data.h"
 #include "config/resources_manager.h"
 #include "config/sprites_manager.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
+#include "testing/log_listener.h"
 #include "tests/engine/engine_test.h"
+
+using testing::Contains;
+using testing::HasSubstr;
 
 class Looks : public EngineTest {};
 
@@ -22,6 +30,25 @@ TEST_F(Looks, EveryItemHasItsPicture) {
     for (const auto& ball : data->BallStats.BallStats) {
         expect(SpriteType::Ball, ball.Id);
         expect(SpriteType::BallNonAtlassed, ball.Id);
+    }
+}
+
+TEST_F(Looks, EveryArenaHasItsBackgroundAndTheLogTellsOfOneWithout) {
+    auto* arenas = Resources::FindAsset<ArenaSet>("ArenaSet");
+    ArenaConfigs configs = Resources::FindAsset<InitData>("InitData")->ArenaConfig;
+    configs.ArenaData.push_back(configs.ArenaData.front());
+    configs.ArenaData.back().Id = "without";
+    for (const ArenaData& arena : configs.ArenaData) {
+        SCOPED_TRACE(arena.Id);
+        LogListener log;
+        Scenes::UnloadAll();
+        arenas->Fill(configs);
+        arenas->SelectArena(arena.Id);
+        Scenes::Load("GameplayPVP");
+        Frames(1);
+        const bool hasOne = Scenes::FindObject("Background")->Get<SpriteRenderer>()->sprite;
+        EXPECT_EQ(hasOne, arena.Id != "without");
+        EXPECT_THAT(log.lines, Contains(HasSubstr("has no background")).Times(hasOne ? 0 : 1));
     }
 }
 
