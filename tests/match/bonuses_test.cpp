@@ -1,7 +1,7 @@
 #include "match/objects/bonuses.h"
 #include <gmock/gmock.h>
+#include <algorithm>
 #include <cmath>
-#include <map>
 #include <set>
 #include "match/balls/ball.h"
 #include "match/balls/balls_container.h"
@@ -90,20 +90,22 @@ TEST_F(Bonuses, SendBallsOnInNewDirections) {
         grid->Clear();
         controller->ClearToBeDestroyed();
         Add(ObjectType::BounceBonus, column, 5, owner);
-        std::map<Ball*, Vector2> hits;  // where each ball met it first
-        std::set<int> angles;           // after that, in tens of degrees from where the bonus points
+        std::vector<std::pair<Ref<Ball>, Vector2>> hits;  // where each ball met it first
+        std::set<int> angles;  // after that, in tens of degrees from where the bonus points
         Referable listener;
-        ArenaObject::onHitAnyByBall.Add(
-            &listener, [&](ArenaObject*, Ball* ball) { hits.emplace(ball, ball->object->Position()); });
+        ArenaObject::onHitAnyByBall.Add(&listener, [&](ArenaObject*, Ball* ball) {
+            if (std::ranges::none_of(hits, [&](const auto& hit) { return hit.first == ball; }))
+                hits.emplace_back(ball, ball->object->Position());
+        });
         Fly(20, [&] {
-            for (Ball* ball : bottom->ballsContainer->Balls()) {
-                if (!ball || !hits.count(ball)) continue;
-                Vector2 way = Vector2(ball->object->Position()) - hits[ball];
+            for (auto& [ball, place] : hits) {
+                if (!ball) continue;
+                Vector2 way = Vector2(ball->object->Position()) - place;
                 if (way.Length() < 0.5f || way.Length() > 1) continue;
                 float angle = Degrees(std::atan2(way.x, owner == PlayerType::Bottom ? way.y : -way.y));
                 EXPECT_LE(std::abs(angle), 61);
                 angles.insert(int(std::floor(angle / 10)));
-                hits[ball] = {100, 100};  // the rest of its way may lead anywhere
+                place = {100, 100};  // the rest of its way may lead anywhere
             }
         });
         EXPECT_GT(angles.size(), 5u);
