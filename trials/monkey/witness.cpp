@@ -42,6 +42,8 @@ constexpr const char* errorsOfTrouble[] = {
     "show info with playing offline", "Error on connection level", "Unlinking failed!",
     // He has declined, and accepted when he was asked again before the server had heard it.
     "[PlayFabDeleteFriendInvitationRequest] Response ERROR: 1",
+    // A new person, replaced by an earlier try to join that a dead line brought late. He can join again.
+    "InvalidFacebookToken",
     // Of a duel that he gave up before its start was answered.
     "[StartGame] Response ERROR - STATUS 2", "OnStartGameResponse status: 2"};
 
@@ -59,6 +61,9 @@ bool IsRightNow(const std::string& error) {
     // The server never heard that the device left this account to a person, and he has logged out.
     if (error == "The social network is not available")
         return UserProfile::FacebookLinked && !LoginManager::UseFacebookToLogin();
+    // His upgrade counts, and nobody celebrates it: a friend's yes has just taken him into their duel.
+    if (error == "Could not open the View with provided dataModel: UIUpgradeAvatarPopupDM")
+        return GameStateManager::IsChanging();
     return false;
 }
 }  // namespace
