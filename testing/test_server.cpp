@@ -68,7 +68,7 @@ struct Pipe final : Connection {
 
 struct TestServer::State : std::enable_shared_from_this<State> {
     TestServer& owner;
-    TemporaryFolder folder;
+    std::optional<TemporaryFolder> folder;  // unless the options name one
     std::optional<Server> server;
     std::list<std::shared_ptr<Pipe>> pipes;
     std::list<Rule> rules;
@@ -252,7 +252,9 @@ void TestServer::Mend() {
 }
 
 std::string TestServer::DataFolder() const {
-    return options.dataFolder.empty() ? _state->folder.path : options.dataFolder;
+    if (!options.dataFolder.empty()) return options.dataFolder;
+    if (!_state->folder) _state->folder.emplace();
+    return _state->folder->path;
 }
 
 void TestServer::Kill() {
