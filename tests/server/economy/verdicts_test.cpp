@@ -33,7 +33,11 @@ protected:
     }
     void FindEachOther() {
         room = Concat("duel ", ++meetings);
-        for (int who : {Ada, Bea}) Enter(who);
+        for (int who : {Ada, Bea}) {
+            TestPlayer& player = players[who];  // the server may have restarted since his last login
+            player.ticket = player.Call(direct::LoginWithDeviceId{player.deviceId}).SessionTicket;
+            Enter(who);
+        }
     }
     void Begin(int who) {
         coins[who] = InfoOf(players[who]).Balances["SC"];
