@@ -8,6 +8,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_rect.h"
@@ -16,6 +17,7 @@
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
 #include "ui/localization/localization_service.h"
+#include "ui/widgets/stacked_content.h"
 
 namespace {
 constexpr float faint = 0.05f;         // an alpha that nobody sees
@@ -61,6 +63,10 @@ const Object* ListOf(const Object* element) {
     return list && !list->Get<TivaneMenuScrollRect>() ? list : nullptr;
 }
 
+bool IsDrawn(const Graphic* graphic) {
+    return graphic && graphic->IsActiveAndEnabled() && graphic->Alpha() >= faint;
+}
+
 // Words of capitals with an underscore between them, a known key, or a gap that was never filled.
 bool LooksLikeKey(const std::string& text) {
     for (size_t i = 1; i + 1 < text.size(); ++i) {
@@ -99,12 +105,37 @@ std::string FaultOf(const Image& image) {
     return isBlank ? "a picture is missing" : "";
 }
 
-std::string FaultOfButton(const Object* button) {
-    Rect pixels = PixelsOf(button);
-    if (Holds(pixels, Screen())) return {};  // it takes the taps that miss all else
-    const Object* list = ListOf(button);
-    if (!list && !Holds(Screen(), pixels)) return "a button is off the screen";
+// One of several things that stand side by side or below each other: there may be more of them one day.
+bool IsInLine(const Object* element) {
+    const Object* line = element->Parent();
+    if (!line) return false;
+    const auto* column = line->Get<GUIVerticalContent>();
+    const auto* own = element->Get<LayoutElement>();
+    return (column && column->HasObject(element->Rect())) ||
+           (line->Get<LayoutGroup>() && !(own && own->ignoreLayout));
+}
 
+// It needs room on every picture that it stands on, unless it can be pulled to where it is seen. A button
+// that hangs over an edge on purpose stands directly on that picture.
+std::string FaultOfPlace(const Object* element) {
+    const Rect pixels = PixelsOf(element);
+    const Object* list = ListOf(element);
+    const Object* mayHangOver = IsInLine(element) ? nullptr : element->Parent();
+    for (const Object* above = element->Parent(); above && above->Rect(); above = above->Parent()) {
+        const bool isPulled = list && list->Get<ScrollRect>()->content == above->Rect();
+        const bool isGround = above != mayHangOver && IsDrawn(above->Get<Image>());
+        if ((isPulled || isGround) && !Holds(PixelsOf(above), pixels)) return "it leaves " + above->Path();
+        if (isPulled) return {};
+    }
+    return Holds(Screen(), pixels) ? "" : "it is off the screen";
+}
+
+std::string FaultOfButton(const Object* button) {
+    const Rect pixels = PixelsOf(button);
+    if (Holds(pixels, Screen())) return {};  // it takes the taps that miss all else
+    if (std::string fault = FaultOfPlace(button); !fault.empty()) return fault;
+
+    const Object* list = ListOf(button);
     std::vector<Ref<Object>> under = EventSystem::ElementsUnder(pixels.Center());
     auto own = std::ranges::find_if(under, [&](const Object* hit) { return IsAtOrBelow(hit, button); });
     if (own == under.begin() || own == under.end()) return {};  // free, or it takes no pointers just now
@@ -144,12 +175,12 @@ std::vector<std::string> FindScreenFaults() {
         auto note = [&](const std::string& fault, const std::string& words = {}) {
             if (!fault.empty()) faults.push_back(Concat(element->Path(), ": ", fault, words));
         };
-        auto isDrawn = [](const Graphic* graphic) {
-            return graphic && graphic->IsActiveAndEnabled() && graphic->Alpha() >= faint;
-        };
-        if (auto* text = element->Get<Text>(); isDrawn(text)) note(FaultOf(*text), ": " + text->GetText());
-        if (auto* image = element->Get<Image>(); isDrawn(image)) note(FaultOf(*image));
-        if (IsButton(element)) note(FaultOfButton(element));
+        if (auto* text = element->Get<Text>(); IsDrawn(text)) note(FaultOf(*text), ": " + text->GetText());
+        if (auto* image = element->Get<Image>(); IsDrawn(image)) note(FaultOf(*image));
+        if (IsButton(element))
+            note(FaultOfButton(element));
+        else if (IsInLine(element))
+            note(FaultOfPlace(element));
     }
     return faults;
 }

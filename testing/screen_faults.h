@@ -3,8 +3,8 @@
 #include <vector>
 
 // What a careful eye would object to on the screen as it is laid out now, a line for each: a text that leaves
-// its box or the screen, a key in place of a text, a missing picture, and a button that is off the screen or
-// under something else. It needs no window.
+// its box or the screen, a key in place of a text, a missing picture, a button under something else, and a
+// button or a list's row that leaves its frame or the screen and can't be pulled back. It needs no window.
 std::vector<std::string> FindScreenFaults();
 
 class Object;

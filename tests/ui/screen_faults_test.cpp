@@ -3,6 +3,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_rect.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui_test.h"
 
@@ -16,6 +18,14 @@ TEST_F(ScreenFaults, EachIsFoundAndASoundScreenHasNone) {
         veil->Rect()->SetSize(size);
         veil->SetActive(true);
     };
+    auto addLine = [&](Object* frame, int count) {
+        Object* line = Add("Line", frame, {400, 100});
+        line->Add<HorizontalLayout>();
+        for (int i = 0; i < count; ++i)
+            Add("Picture", line, {150, 100})->Add<Image>()->sprite = Sprite::Find("kit/inset");
+        return line;
+    };
+    auto addSmallButton = [&](Object* parent) { Add("Small", parent, {60, 60}, {190, 0})->Add<Button>(); };
     const std::pair<const char*, std::function<void()>> cases[] = {
         {nullptr, [] {}},
         {"leaves its box", [&] { label->SetText("Far more words than one button can ever hold"); }},
@@ -43,6 +53,16 @@ TEST_F(ScreenFaults, EachIsFoundAndASoundScreenHasNone) {
              cover({1080, 1920});
          }},
         {nullptr, [&] { label->SetText("CLAIM"), button->Add<CanvasGroup>()->SetAlpha(0); }},
+        {nullptr, [&] { addLine(button, 2); }},
+        {"Picture: it leaves Canvas/Button", [&] { addLine(button, 3); }},
+        {nullptr,
+         [&] {
+             Object* line = addLine(button, 3);
+             line->Get<HorizontalLayout>()->fitWidth = true;
+             button->Add<ScrollRect>()->content = line->Rect();
+         }},
+        {nullptr, [&] { addSmallButton(button); }},
+        {"Small: it leaves Canvas/Button", [&] { addSmallButton(Add("Part", button, {})); }},
     };
     for (int index = 0; const auto& [fault, spoil] : cases) {
         SCOPED_TRACE(index++);
