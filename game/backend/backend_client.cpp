@@ -7,6 +7,7 @@
 #include "engine/app/app.h"
 #include "engine/app/time.h"
 #include "protocol/functions/login.h"
+#include "protocol/functions/title.h"
 #include "protocol/wire/secret.h"
 
 Event<const std::string&> BackendClient::onConnectionLost;
@@ -60,7 +61,10 @@ public:
 
     bool isOutdated = false;
 
-    size_t PendingCount() const { return _pending.size(); }
+    size_t PendingCount() const {
+        return size_t(std::ranges::count_if(
+            _pending, [](const Pending& send) { return send.call != direct::GetTime::name; }));
+    }
     const std::string& AccountId() const { return _accountId; }
 
 private:

@@ -64,7 +64,7 @@ public:
     static void Send(const std::string& id, const std::string& call, const std::string& arguments,
                      std::function<void(const CallResult&)> onResult, ErrorHandler onError);
     static std::string NewId();
-    static size_t PendingCount();
+    static size_t PendingCount();  // without pings: on a slow line one is always under way
 
 private:
     static void CallDirectly(const std::string& call, const std::string& arguments,

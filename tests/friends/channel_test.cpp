@@ -305,6 +305,7 @@ TEST_F(FriendsChannel, ALostLineIsTriedAgainWithGrowingPausesAndAReplacedOneIsNo
 
 TEST_F(FriendsChannel, WhoComesBackFromAnotherMachineHasAllAsItIsNowAfterTheFirstTap) {
     Other& bea = MeetFriend();
+    server->Delay("GetTime", 2);  // on a slow line a ping is always under way
     for (bool isOpenThere : {false, true}) {
         SCOPED_TRACE(isOpenThere);
         TestPlayer elsewhere = OwnAccount();
