@@ -32,7 +32,7 @@ std::string HashOfSecret(std::string_view secret) { return ToHex(Sha256(secret))
 std::string Sessions::Open(ServerTransaction& transaction, int64_t account) {
     Database& db = transaction.db;
     std::string ticket = NewSecret(), hash = HashOfSecret(ticket);
-    db.Run("UPDATE sessions SET is_current = 0 WHERE account = ?", account);
+    Outdate(db, account);
     db.Run("INSERT INTO sessions (account, ticket_hash, connected_at, is_current) VALUES (?, ?, ?, 1)",
            account, hash, transaction.now);
     db.Run(
@@ -54,6 +54,10 @@ bool Sessions::Resume(ServerTransaction& transaction, std::string_view ticket) {
 
 bool Sessions::IsCurrent(Database& db, const Session& session) {
     return db.Number("SELECT is_current FROM sessions WHERE row = ?", session.row) == 1;
+}
+
+void Sessions::Outdate(Database& db, int64_t account) {
+    db.Run("UPDATE sessions SET is_current = 0 WHERE account = ?", account);
 }
 
 void Sessions::OutdateAll(Database& db) { db.Run("UPDATE sessions SET is_current = 0"); }

@@ -78,6 +78,8 @@ void Member::LogIn(const Message& login) {
             if (!session || login.version.size() > longestId) return {};
             const Account account(transaction, session->account);
             if (account.Id() != login.id) return {};
+            // What he does there changes the books that a newer session has read.
+            if (login.op == Op::ComeBack) Sessions::Outdate(transaction.db, account.Row());
             return {account.Row(), FriendIdsOf(account),
                     login.op == Op::Login && !Sessions::IsCurrent(transaction.db, *session)};
         },

@@ -301,6 +301,16 @@ TEST_F(FriendsChannel, ALostLineIsTriedAgainWithGrowingPausesAndAReplacedOneIsNo
         Skip(35);
         EXPECT_FALSE(Channel().IsConnectedToLobby() || newer.IsClosed());
     }
+
+    SCOPED_TRACE("he has come back to where he was before, to a mission, while this line was cut");
+    TestPlayer elsewhere = OwnAccount();
+    const std::string token = elsewhere.Call(direct::GetRoomToken{}).Token;
+    Reload();
+    server->CutLines();
+    Chatter there(*server);
+    there.Say({.op = chat::Op::ComeBack, .id = ownId, .token = token, .version = GamesReleaseVersion()});
+    Skip(35);
+    EXPECT_FALSE(Channel().IsConnectedToLobby() || there.IsClosed());
 }
 
 TEST_F(FriendsChannel, WhoComesBackFromAnotherMachineHasAllAsItIsNowAfterTheFirstTap) {
