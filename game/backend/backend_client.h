@@ -35,7 +35,7 @@ public:
     static std::string ServerKey();
     static std::string AccountId();  // of the last login, until ForgetPending; empty before one
     // What the game has read may no longer be true: the server has started anew since the login, or somebody
-    // has logged in to the account elsewhere. Until ForgetPending. The chat may hear of it first.
+    // has logged in to the account elsewhere. Until ForgetPending. The chat or a room may hear of it first.
     static bool IsOutdated();
     static void SetOutdated();
 

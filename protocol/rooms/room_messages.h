@@ -32,7 +32,7 @@ enum class ReturnCode : int32_t {
     NoRandomMatchFound = 32760,
     RoomClosed = 32764,
     RoomFull = 32765,
-    InvalidAuthentication = 32767,
+    InvalidAuthentication = 32767,  // or a new duel with a session that is no longer current
 };
 
 // The events that only the server raises.

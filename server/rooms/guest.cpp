@@ -23,7 +23,7 @@ const char* ProblemOf(ReturnCode code) {
         case ReturnCode::NoRandomMatchFound: return "No room waits for such a player";
         case ReturnCode::RoomClosed: return "The room is closed";
         case ReturnCode::RoomFull: return "The room is full";
-        case ReturnCode::InvalidAuthentication: return "The token is not this player's";
+        case ReturnCode::InvalidAuthentication: return "The token is not this player's, or no longer current";
     }
     return "";
 }
@@ -110,7 +110,7 @@ void Guest::OnLoginChecked(std::optional<int64_t> account, bool isCurrent) {
 ReturnCode Guest::Serve(Request& request) {
     // A new duel would be played by figures, and for coins, that may have changed since his game read them.
     if (!_isCurrent && (request.op == Operation::JoinRandom || request.options))
-        return ReturnCode::InvalidOperation;
+        return ReturnCode::InvalidAuthentication;
     if (!Room::Fit(request.options ? request.options->properties : Properties(), request.player))
         return ReturnCode::LimitReached;
     switch (request.op) {

@@ -170,10 +170,8 @@ TEST_F(Stranger, WhoHasPlayedElsewhereMeetsNobodyAndComesBackToTheMenu) {
     OpenRoom();
     TestPlayer elsewhere(*server, UserProfile::Current()->DeviceId);
     Search();
-    Pass(3);
-    EXPECT_FALSE(duel->PvpGameInfo() || peer.OtherPlayer());
-    server->CutLines();
     Until([&] { return !duel; }, 5);
+    EXPECT_FALSE(peer.OtherPlayer());
     WaitForMenu();
     TapAt({1, 1});
     EXPECT_TRUE(GameStateManager::IsReloading());

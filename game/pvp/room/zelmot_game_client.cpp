@@ -1,5 +1,6 @@
 #include "pvp/room/zelmot_game_client.h"
 #include <boost/describe/enum_to_string.hpp>
+#include "backend/backend_client.h"
 #include "base/guid.h"
 #include "engine/app/time.h"
 #include "pvp/network_game_controller.h"
@@ -68,6 +69,7 @@ void ZelmotGameClient::OnEntryRefused(const rooms::Message& response) {
     LogInfo("Join or Create failed for: '", cachedRoomName, "' Code: ", int(response.returnCode),
             " Msg: ", response.problem);
     Disconnect();
+    if (response.returnCode == ReturnCode::InvalidAuthentication) BackendClient::SetOutdated();
     const bool isGone = _hasEntered && response.returnCode == ReturnCode::RoomUnknown;
     if (response.returnCode != ReturnCode::RoomClosed && !isGone) return;
     LogInfo("Room is already closed, abort searching for game");
