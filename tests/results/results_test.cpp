@@ -199,6 +199,17 @@ TEST_F(Results, NoRematchBeginsUntilTheFeeIsThere) {
     EXPECT_EQ(server->Count("StartGame"), 1);
 }
 
+TEST_F(Results, WhoHasPlayedElsewhereSinceReadsHisCoinsBeforeARematch) {
+    StartInMenu();
+    BeginDuel();
+    EndDuel(MatchResult::Win);
+    SkipTo("Results/Rematch");
+    BackendClient::SetOutdated();
+    Tap("Results/Rematch");
+    Tap("Results/Continue");
+    WaitForMenu();
+}
+
 struct Leaving {
     const char* name;
     int coins;

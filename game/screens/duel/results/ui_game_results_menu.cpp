@@ -1,6 +1,7 @@
 #include "screens/duel/results/ui_game_results_menu.h"
 #include <algorithm>
 #include <cmath>
+#include "backend/backend_client.h"
 #include "base/format.h"
 #include "base/random.h"
 #include "base/register.h"
@@ -191,8 +192,8 @@ void UIGameResultsMenu::HideChest() {
 
 bool UIGameResultsMenu::RematchAvailable() const {
     auto* network = Scenes::FindFirst<NetworkGameController>();
-    return !GameplayController::Tutorial() && !_secondPlayerQuit && !Duel().PlayerQuit &&
-           !(network && network->IsOpponentMissing());
+    return !GameplayController::Tutorial() && !BackendClient::IsOutdated() && !_secondPlayerQuit &&
+           !Duel().PlayerQuit && !(network && network->IsOpponentMissing());
 }
 
 // The opponent may go at any time, so every step on the way to a rematch asks anew.
