@@ -1,4 +1,5 @@
 #include "pvp/duel_entry.h"
+#include "backend/backend_client.h"
 #include "config/arena.h"
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"
@@ -8,6 +9,7 @@
 
 std::string WhatDuelLacks(const UserProfile& profile, const Arena& arena) {
     Ref<LocalizationService> texts = LocalizationService::Instance();
+    if (BackendClient::IsOutdated()) return texts->GetFromFile("Texts", "FT_REFRESH_FIRST");
     UserProfileInventory& inventory = *profile.Inventory;
     std::shared_ptr<BallItem> ball = inventory.GetCurrentlySelectedBall();
     if (ball->Count() == 0 && !ball->IsDefault()) return texts->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL");

@@ -223,16 +223,23 @@ TEST_F(FriendPopups, WhoNoLongerWaitsForAYesIsNotMovedByIt) {
     }
 }
 
-TEST_F(FriendPopups, WhoCantPayReadsSoAndIsOfferedNoYes) {
+TEST_F(FriendPopups, WhoCantPlayReadsWhyAndIsOfferedNoYes) {
+    const std::pair<const char*, std::function<void()>> reasons[] = {
+        {"You can't afford this yet.", [] { UserProfile::Current()->Inventory->SetSoftCurrency(19); }},
+        {"Tap in the menu first, to refresh your game.", BackendClient::SetOutdated}};
     Other& bea = MeetFriend();
-    UserProfile::Current()->Inventory->SetSoftCurrency(19);
     Skip(16);  // of the start
-    for (FriendEvent word : {FriendEvent::Challenge, FriendEvent::ChallengeResponse}) {
-        bea.chat->Send(ownId, About(word));
-        WaitUntil([] { return Shown().has_value(); });
-        EXPECT_THAT(PopupText(), HasSubstr("You can't afford this yet."));
-        EXPECT_FALSE(HasButton("Accept"));
-        Answer("Cancel");
+    for (const auto& [reason, begin] : reasons) {
+        const int coins = UserProfile::Current()->Inventory->SoftCurrency();
+        begin();
+        for (FriendEvent word : {FriendEvent::Challenge, FriendEvent::ChallengeResponse}) {
+            bea.chat->Send(ownId, About(word));
+            WaitUntil([] { return Shown().has_value(); });
+            EXPECT_THAT(PopupText(), HasSubstr(reason));
+            EXPECT_FALSE(HasButton("Accept"));
+            Answer("Cancel");
+        }
+        UserProfile::Current()->Inventory->SetSoftCurrency(coins);
     }
 }
 
