@@ -181,9 +181,11 @@ private:
 
     bool IsDone() {
         if (!_resultsSince || Time::SinceStart() - *_resultsSince < _player.timeInResults) return false;
+        if (OnlineDuel* online = _duel->Online(); online && online->AwaitsRematch()) return false;
         if (_duel->RematchesCount() + 1 == _options.matches || _duel->Network()->IsOpponentMissing())
             return true;
         _duel->OnBallSelected();
+        NoteOfMatch("asks", "yes");
         return false;
     }
 
@@ -243,7 +245,7 @@ std::vector<std::string> TwoBots::Faults() {
 }
 
 // Nobody loses unless the other wins, and nobody wins unless the other loses, has never begun, or had no room
-// left to learn it from.
+// left to learn it from. A rematch that only one has begun brings nothing.
 void TwoBots::CompareResults(std::vector<std::string>& faults) const {
     for (int match = 0; match < _matches; ++match) {
         auto both = [&](const char* what) {
@@ -252,7 +254,7 @@ void TwoBots::CompareResults(std::vector<std::string>& faults) const {
         };
         const std::string results = both("result");
         const bool isWon = results.find("Win") != results.npos, isLost = results.find("Lose") != results.npos,
-                   hasOnlyOneBegun = results == "Win" || results == "Draw";
+                   hasOnlyOneBegun = results == "Draw" || (results == "Win" && match == 0);
         if (results == "WinWin" || (isLost && !isWon) ||
             (isWon && !isLost && !hasOnlyOneBegun && both("room lost").empty()))
             faults.push_back(Concat("result ", match, ": ", results));

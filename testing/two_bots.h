@@ -8,7 +8,8 @@
 // Each notes its "phase": "search", "handshake", "aiming", "volley", "skill", "moving", "sync", "resting",
 // "end", "report", "results", or "gone" when the duel's scene is. And of match N, counted from 0: "result N"
 // ("Win", "Lose" or "Draw"), "last phase N", "quit N" when it ended by a leave, "booked N" when results show
-// or the menu has it in the books, "room lost N" when he had no room to return to.
+// or the menu has it in the books, "asks N" when he then wants a rematch, "room lost N" when he had no room
+// to return to.
 class TwoBots : public TwoGames {
 public:
     struct Player {

@@ -197,6 +197,7 @@ struct Seat {
     }
 
     bool IsCut() const { return now < cutUntil; }
+    bool Lets(TwoGames::Manner through) const { return !IsCut() || manner == through; }
 
     // Waits for the end of the game's beat. Answers why it has failed, if it has.
     std::optional<std::string> Hear() {
@@ -215,7 +216,8 @@ struct Seat {
 
     void CarryToServer(TestServer& server) {
         if (IsCut() && manner == TwoGames::Closed) CloseAll();
-        for (; !IsCut() && !toServer.empty() && toServer.front().arrivesAt <= now; toServer.pop_front()) {
+        for (; Lets(TwoGames::Deaf) && !toServer.empty() && toServer.front().arrivesAt <= now;
+             toServer.pop_front()) {
             Parcel& parcel = toServer.front().parcel;
             if (parcel.kind == Parcel::Open)
                 lines[parcel.line] = server.Route()->Open(parcel.text);
@@ -235,7 +237,7 @@ struct Seat {
             toGame.push_back({now + delay, {Parcel::Close, number}});
             return true;
         });
-        for (; !IsCut() && !toGame.empty() && toGame.front().arrivesAt <= now; toGame.pop_front())
+        for (; Lets(TwoGames::Mute) && !toGame.empty() && toGame.front().arrivesAt <= now; toGame.pop_front())
             channel->Put(toGame.front().parcel);
         channel->Put({Parcel::EndOfBeat});
         channel->Flush();

@@ -29,6 +29,8 @@ public:
     enum Manner {
         Closed,  // both ends learn of it at once, and what is under way is lost
         Silent,  // nothing gets through; a line that neither end has given up then goes on
+        Deaf,    // the same, but what the game sends arrives
+        Mute,    // the same, but the game still hears
     };
     using Notes = std::map<std::string, std::string>;
 

@@ -18,8 +18,9 @@
 //   sleep    one player's machine sleeps
 //   absent   one gives up on the other, whose line is dead or whose game is closed
 //   crash    one game is killed, and the other player closes his and comes back at once
+//   rematch  a line dies as the second one says yes to a rematch
 //   moments  all of these in turn
-// In every test run: moments 9
+// In every test run: moments 10
 #include <cstdio>
 #include "base/random.h"
 #include "base/text.h"
@@ -222,7 +223,7 @@ const std::vector<std::pair<std::string, Story::Moment>> moments{
     {"yes", &Story::LateYes},          {"both", &Story::BothSayYes},
     {"closing", &Story::BothClose},    {"clock", &Story::ClockJumps},
     {"sleep", &Story::OneSleeps},      {"absent", &Story::OneGivesUp},
-    {"crash", &Story::OneIsKilled}};
+    {"crash", &Story::OneIsKilled},    {"rematch", &Story::DeadLineAtTheRematch}};
 
 std::vector<std::string> Play(const std::string& kind, int seed) {
     if (auto found = runs.find(kind); found != runs.end()) {

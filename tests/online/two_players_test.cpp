@@ -193,6 +193,36 @@ TEST(TwoPlayers, PayForNoRematchThatOnlyOneOfThemHasHeardOf) {
     EXPECT_EQ(games.Server().Count("StartGame"), 2);
 }
 
+// The second one's yes reaches the room after 0.3 s, and whatever follows takes as long each way.
+TEST(TwoPlayers, BeginARematchTogetherOrNotAtAll) {
+    struct Case {
+        double later;          // seconds after the yes
+        double first, second;  // seconds for which each is cut
+        TwoGames::Manner manner;
+        bool begins;
+    } cases[] = {{0.4, 15, 0, Silent, true},         {0.4, 15, 0, TwoGames::Deaf, true},
+                 {0.4, 15, 0, TwoGames::Mute, true}, {0.4, 12, 25, Silent, true},
+                 {1, 0, 15, Silent, true},           {0.2, 0, 3, Closed, false}};
+    TwoBots::Options options = Short(2);
+    options.players[1].timeInResults = 5;
+    for (const Case& each : cases) {
+        SCOPED_TRACE(Concat("cut ", each.later, " s after the yes, for ", each.first, " s and ", each.second,
+                            " s, manner ", int(each.manner)));
+        TwoBots games(options);
+        for (int seat : {0, 1}) games.SetDelay(seat, 0.3);
+        games.RunUntil([&] { return !games.NoteOf(1, "asks 0").empty(); }, 300);
+        games.RunFor(each.later);
+        games.Cut(0, each.first, each.manner);
+        games.Cut(1, each.second, each.manner);
+        auto isDecided = [&] {
+            return games.Count("resumes") == 2 || (games.HasEnded(0) && games.HasEnded(1));
+        };
+        EXPECT_NO_THROW(games.RunUntil(isDecided));
+        EXPECT_EQ(games.Count("resumes"), each.begins ? 2 : 0);
+        EXPECT_EQ(games.Server().Count("StartGame"), each.begins ? 4 : 2);
+    }
+}
+
 TEST(TwoPlayers, FriendsMeetInTheirRoomWhateverTheirLevelsAndACutInTheResultsCostsTheRematch) {
     TwoBots::Options options = Short(2);
     options.challenge = "ours";

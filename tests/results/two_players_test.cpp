@@ -6,10 +6,13 @@
 #include "protocol/player/record_keys.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "testing/game_driver.h"
+#include "testing/menu_driver.h"
 #include "testing/test_server.h"
 #include "testing/two_games.h"
 
 namespace {
+constexpr const char* lineDown = "Your connection is down, so there is no rematch.";
+
 struct Player : GameDriver {
     static void PlayToTheResults() {
         WaitFor("Match/Player", 30);
@@ -53,6 +56,22 @@ struct Player : GameDriver {
         }
         WaitForMenu();
     }
+
+    // Until he sees what has become of the rematch that both wanted.
+    static void AgreeToARematch(int seat) {
+        Launch();
+        WaitForMenu();
+        MenuDriver::SearchDuel();
+        PlayToTheResults();
+        if (seat == 1) WaitFor("Rematch?", 20);
+        AskForRematch();
+        TwoGames::Note("asks", "yes");
+        for (;; Wait(0.1)) {
+            if (TwoGames::Told("goes home") == ToText(seat) && CanTap("QuitResults")) Tap("QuitResults");
+            for (const char* end : {"Match/Player", "Gotta go!", lineDown, "Duel!"})
+                if (Sees(end)) return TwoGames::Note("sees", end);
+        }
+    }
 };
 
 TEST(ResultsOfTwo, OneRematchIsTakenAndTheNextIsWalkedAwayFrom) {
@@ -67,5 +86,30 @@ TEST(ResultsOfTwo, OneRematchIsTakenAndTheNextIsWalkedAwayFrom) {
     EXPECT_EQ(games.NoteOf(hasFirstWon ? 1 : 0, "result"), "lost");
     EXPECT_EQ(games.NoteOf(hasFirstWon ? 0 : 1, "trophies"), "50 against 30");
     EXPECT_EQ(games.NoteOf(hasFirstWon ? 1 : 0, "trophies"), "30 against 50");
+}
+
+// The second one says yes, and the first one's line falls silent before he hears it.
+TEST(ResultsOfTwo, ARematchThatOneOfThemHasYetToHearOfWaitsForHim) {
+    struct Case {
+        double seconds;        // of silence
+        const char* goesHome;  // the seat of one who does meanwhile
+        std::string sees[2];
+    } cases[] = {{15, "", {"Match/Player", "Match/Player"}},
+                 {60, "", {lineDown, "Gotta go!"}},
+                 {15, "0", {"Duel!", "Gotta go!"}},
+                 {15, "1", {"Gotta go!", "Duel!"}}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(Concat(each.seconds, " s, goes home: ", each.goesHome));
+        TwoGames games(Player::AgreeToARematch);
+        for (int seat : {0, 1}) games.SetDelay(seat, 0.5);
+        games.RunUntil([&] { return !games.NoteOf(1, "asks").empty(); }, 200);
+        games.RunFor(0.6);
+        games.Cut(0, each.seconds, TwoGames::Silent);
+        games.RunFor(3);
+        games.Tell("goes home", each.goesHome);
+        EXPECT_NO_THROW(games.RunToEnd(70));
+        for (int seat : {0, 1}) EXPECT_EQ(games.NoteOf(seat, "sees"), each.sees[seat]) << seat;
+        EXPECT_EQ(games.Server().Count("StartGame"), each.sees[0] == each.sees[1] ? 4 : 2);
+    }
 }
 }  // namespace

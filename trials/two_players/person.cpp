@@ -106,6 +106,7 @@ bool Person::Fulfil() {
         return !TryToTap(surrender);
     }
     if (deed == "fell") return FellOne();
+    if (deed == "rematch") return AskForRematch();
     if (deed == "hide" || deed == "show") {
         App::SetPaused(deed == "hide");
         return true;
@@ -164,6 +165,7 @@ bool Person::GiveUp() {
     const std::string screen = Screen();
     if (screen == "menu" || screen == "duel") return true;
     _givesUp = true;
+    _wantsRematch = false;
     TryToTap(surrender);
     return false;
 }
@@ -177,6 +179,13 @@ bool Person::FellOne() {
     (duel->Online() ? duel->TopPlayer() : duel->RemotePlayerController())
         ->DealDamage(deadly, DamageSourceType::Other, true);
     return false;
+}
+
+// Until he waits for the other one, or reads that there will be none.
+bool Person::AskForRematch() {
+    _wantsRematch = true;
+    if (!TryToTap("Results/Rematch")) TryToTap("Take this ball");
+    return Screen() != "results" || Sees("Waiting for your opponent…") || Sees("Results/Continue");
 }
 
 void Person::Close() {
@@ -215,7 +224,7 @@ void Person::LeaveResults() {
             _resultsSince = Time::SinceStart();
         }
     if (_duel.read.empty() || Time::SinceStart() - _resultsSince < readingTime) return;
-    if (!TryToTap("QuitResults")) TryToTap("Results/Continue");
+    if (_wantsRematch || !TryToTap("QuitResults")) TryToTap("Results/Continue");
 }
 
 // ---- What he lives through
@@ -227,7 +236,7 @@ void Person::Listen() {
         auto* duel = static_cast<GameplayControllerPVP*>(match);
         ++_duels;
         _duel = {duel->Get<DuelBooks>()->StartTimeEpoch(), duel->Online() ? duel->GameId() : ""};
-        _givesUp = false;
+        _givesUp = _wantsRematch = false;
         NoteDuel();
     });
     GameplayControllerPVP::OnEndGameRequestCall.Add(this, [this](GameplayController* match) {

@@ -30,7 +30,7 @@ private:
     DuelDriver _hands;
     SeenDuel _duel;
     int _duels = 0;
-    bool _isClosed = false, _givesUp = false;
+    bool _isClosed = false, _givesUp = false, _wantsRematch = false;
     double _waitsSince = 0, _resultsSince = 0, _felledAt = 0;
 
     void GoOn();
@@ -39,6 +39,7 @@ private:
     bool Challenge(const std::string& friendId);
     bool GiveUp();
     bool FellOne();
+    bool AskForRematch();
     void Close();
     bool AnswerNotice(bool wantsToPlay);
     void LeaveResults();

@@ -31,6 +31,7 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
     _client->onDisconnect.Add(this, &OnlineDuel::OnDisconnect);
     _client->onReconnect.Add(this, &OnlineDuel::OnReconnect);
     _client->onRoomClosed.Add(this, [this] {
+        if (AwaitsRematch()) return EndRematches(NetworkGameController::onSecondPlayerQuit);
         _isRoomLost = _isUnderWay;
         _disconnectedTime.reset();  // nothing counts down any more
     });
@@ -47,6 +48,7 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
 }
 
 void OnlineDuel::Update() {
+    if (AwaitsRematch()) return WaitForRematch();
     if (!_isUnderWay) return;
     if (_action->Awaited() == Action::ReadyForGame) {
         // The match is started also only to be ended, for its fee is paid.
@@ -102,16 +104,36 @@ void OnlineDuel::OnMatchEnded() {
     _client->CloseRoom();
 }
 
+// In every frame. Both sit on their results, and nobody has paid.
+void OnlineDuel::WaitForRematch() {
+    if (Disconnected()) {
+        if (SecondsLeft(*_disconnectedTime) <= 0) EndRematches(NetworkGameController::onConnectionLost);
+    } else if (!_client->OtherPlayer() && SecondsLeftForOpponent() <= 0) {
+        EndRematches(NetworkGameController::onSecondPlayerQuit);
+    }
+}
+
+// No rematch can come any more. If he believes in one and returns, he must not find us sitting here.
+void OnlineDuel::EndRematches(const Event<>& reason) {
+    _action->TakeBack();
+    _disconnectedTime.reset();
+    _client->CloseRoom();
+    _duel->Network()->Disconnect();
+    reason();
+}
+
+void OnlineDuel::OnDisable() { _action->TakeBack(); }  // he goes home
+
 // ---- The two lines
 
 void OnlineDuel::OnDisconnect(RoomClient::Status status) {
-    if (!_isUnderWay || Disconnected()) return;
+    if (!(_isUnderWay || AwaitsRematch()) || Disconnected()) return;
     AnalyticsManager::LogDisconnect("room service", boost::describe::enum_to_string(status, ""));
     LogInfo("Disconnected");
     const int unnoticed = status == RoomClient::Status::TimeoutDisconnect ? rooms::silenceTime / 1000 : 0;
     _disconnectedTime = Time::SinceStart() - unnoticed;
     Interrupt();
-    Show(Popup::OwnLine);
+    if (_isUnderWay) Show(Popup::OwnLine);
     LogInfo("Start waiting for reconnect");
     _client->TryToReconnect();
 }
@@ -129,6 +151,8 @@ void OnlineDuel::OnReconnect() {
     LogInfo("Stop waiting for reconnect, reconnected");
     _disconnectedTime.reset();
     _hasAnswered.reset();
+    if (AwaitsRematch() && !_action->IsAgreed())  // the other one has seen him go
+        return EndRematches(NetworkGameController::onSecondPlayerQuit);
     GameplayStateReconnect::onDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
     BeginWait();
     WriteClaim();
@@ -136,10 +160,9 @@ void OnlineDuel::OnReconnect() {
 
 void OnlineDuel::OnPlayerLeaveRoom(const rooms::Message&) {
     LogInfo("Player left room");
-    if (_isUnderWay) return Interrupt();
-    // No rematch can come any more. If he believes in one and returns, he must not find us sitting here.
-    _client->CloseRoom();
-    _duel->Network()->Disconnect();
+    // He may not have heard yet that a rematch was agreed. He reads it here when he is back.
+    if (_isUnderWay || (AwaitsRematch() && _action->IsAgreed())) return Interrupt();
+    EndRematches(NetworkGameController::onSecondPlayerQuit);
 }
 
 void OnlineDuel::Interrupt() {
@@ -174,13 +197,17 @@ void OnlineDuel::CountDownForOwnLine() {
     GiveUp();
 }
 
-void OnlineDuel::CountDownForOpponent() {
+float OnlineDuel::SecondsLeftForOpponent() {
     if (!_opponentLeftTime) {
         LogInfo("Start waiting for the opponent's reconnect");
         _opponentLeftTime = Time::SinceStart();
     }
+    return SecondsLeft(*_opponentLeftTime);
+}
+
+void OnlineDuel::CountDownForOpponent() {
     Show(Popup::Opponent);
-    const float left = std::min(SecondsLeft(*_opponentLeftTime), longestWait - _rested);
+    const float left = std::min(SecondsLeftForOpponent(), longestWait - _rested);
     GameplayStateReconnect::onOpponentDisconnectedTimer(left);
     if (left <= 0) Claim(LocalSide());
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include "base/event.h"
 #include "engine/objects/behaviour.h"
 #include "match/player_type.h"
 #include "protocol/player/match_result.h"
@@ -15,6 +16,7 @@ public:
     void Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameClient> client);
     void Update() override;
     void OnPause(bool paused) override;
+    void OnDisable() override;
 
     ZelmotGameClient& Client() const { return *_client; }
     GameSync& Sync() { return *_gameSync; }
@@ -24,6 +26,8 @@ public:
     bool MayPay();
     void AwaitReady(std::function<void()> start);
     void AskForRematch(std::function<void()> onAgreed);
+    // Also while either line is down: it may be agreed, and he or the other one has yet to hear of it.
+    bool AwaitsRematch() const { return _action->Awaited() == PVPWaitForAction::Action::Rematch; }
     void OnMatchEnded();
 
     bool Disconnected() const { return _disconnectedTime.has_value(); }
@@ -66,8 +70,11 @@ private:
     void OnPlayerLeaveRoom(const rooms::Message&);
     void OnOpponentSurrendered(const rooms::Message& event);
 
+    void WaitForRematch();
+    void EndRematches(const Event<>& reason);
     void Interrupt();
     void Show(Popup popup);
+    float SecondsLeftForOpponent();
     void CountDownForOwnLine();
     void GiveUp();
     void WriteClaim();

@@ -5,10 +5,16 @@ namespace {
 const char* NameOf(PVPWaitForAction::Action action) {
     return action == PVPWaitForAction::Action::Rematch ? "Rematch" : "ReadyForGame";
 }
+
+bool Shows(const rooms::Properties& player, PVPWaitForAction::Action action) {
+    const uint8_t* shown = rooms::Find<uint8_t>(player, ZelmotGameClient::ACTION);
+    return shown && *shown == uint8_t(action);
+}
 }  // namespace
 
 PVPWaitForAction::PVPWaitForAction(ZelmotGameClient& client) : _client(client) {
-    client.On(rooms::propertiesChanged).Add(this, [this](const rooms::Message&) { Check(); });
+    for (uint8_t event : {rooms::propertiesChanged, rooms::playerJoined})
+        client.On(event).Add(this, [this](const rooms::Message&) { Check(); });
     client.onWriteAnswered.Add(this, [this](const rooms::Message&) { Check(); });
     client.On(rooms::playerLeft).Add(this, [this](const rooms::Message&) {
         if (_action == Action::Rematch) LogInfo("Other player left during waiting for Action.Rematch");
@@ -27,16 +33,31 @@ void PVPWaitForAction::SetAndWait(Action action, int match, std::function<void()
 
 void PVPWaitForAction::Check() {
     if (_action == Action::None) return;
-    if (_client.RoomProperties().contains(_agreement)) return Complete();
     const rooms::Player* other = _client.OtherPlayer();
-    const uint8_t* shown =
-        other ? rooms::Find<uint8_t>(other->properties, ZelmotGameClient::ACTION) : nullptr;
-    if (shown && Action(*shown) == _action) _client.SetIfAbsent(_agreement, true);
+    const bool isWishShown = other && Shows(other->properties, _action);
+    if (!IsAgreed()) {
+        if (isWishShown) _client.SetIfAbsent(_agreement, true);
+        return;
+    }
+    if (_action == Action::Rematch) {
+        // Whoever knows of it shows his wish no longer, so that the other one can see it.
+        if (Shows(_client.LocalProperties(), _action)) _client.SetAction(uint8_t(Action::None));
+        if (!other || isWishShown) return;
+    }
+    Complete();
 }
+
+bool PVPWaitForAction::IsAgreed() const { return _client.RoomProperties().contains(_agreement); }
 
 void PVPWaitForAction::Complete() {
     LogInfo("action completed: ", NameOf(_action));
     _action = Action::None;
     _client.SetAction(uint8_t(Action::None));
     std::exchange(_onActionComplete, nullptr)();
+}
+
+void PVPWaitForAction::TakeBack() {
+    if (_action != Action::Rematch) return;
+    _action = Action::None;
+    _client.SetRoomProperties({{_agreement, rooms::None{}}});
 }

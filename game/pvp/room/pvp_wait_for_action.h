@@ -6,7 +6,8 @@
 class ZelmotGameClient;
 
 // A handshake: each player shows what he wants, and it happens once the room has seen both wishes. Whoever
-// sees them first writes so into the room, and neither goes by his own word alone: his line may be dead.
+// sees them first writes so into the room, and neither goes by his own word alone: his line may be dead. A
+// rematch also waits until the other one knows that it was agreed.
 class PVPWaitForAction : public Referable {
 public:
     enum class Action : uint8_t { None, Rematch, ReadyForGame };
@@ -15,7 +16,9 @@ public:
 
     void SetAndWait(Action action, int match, std::function<void()> onComplete);
     Action Awaited() const { return _action; }
-    void Complete();  // without the other
+    bool IsAgreed() const;  // as far as he has heard
+    void Complete();        // without the other
+    void TakeBack();        // the wish for a rematch, also when it was agreed meanwhile
 
 private:
     ZelmotGameClient& _client;

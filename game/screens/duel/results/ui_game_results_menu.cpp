@@ -19,6 +19,7 @@
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
+#include "pvp/online/online_duel.h"
 #include "screens/arena_select/ui_ball_select_panel.h"
 #include "screens/common/close_popup.h"
 #include "screens/duel/chat/ui_game_chat_request_panel.h"
@@ -276,6 +277,9 @@ void UIGameResultsMenu::OnConnectionLost() {
 bool UIGameResultsMenu::LoseOpponent() {
     // Once both have agreed, it is the next duel that waits for him.
     if (!DataModel() || _secondPlayerQuit || _step == Step::Agreed || _step == Step::Left) return false;
+    // They may have agreed without hearing of it. The duel tells when no rematch can come any more.
+    auto* duel = Scenes::FindFirst<GameplayControllerPVP>();
+    if (duel && duel->Online() && duel->Online()->AwaitsRematch()) return false;
     UIPVPMenu::OnSecondPlayerQuit();
     if (_step == Step::Rewards) return true;
     bool isBuyingCoins = _step == Step::BuyingCoins;
