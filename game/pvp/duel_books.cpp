@@ -10,6 +10,7 @@
 #include "profile/achievement_manager.h"
 #include "profile/chests/brick_chest_system.h"
 #include "profile/chests/chest_slots_system.h"
+#include "profile/quest/daily_quest_observable.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -128,6 +129,7 @@ std::vector<GameLog> untold;  // it may take a login, or a reload, until their p
 void BookLateEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
     BookEnd(report, response);
     if (response.Status != 0 || !response.GameLog) return;
+    if (UserProfile::Current()) DailyQuestObservable::GetNewDailyQuest();  // it may have counted there
     const MatchResult end = response.GameLog->MatchResult;
     if (report.IsUndecided == true || end == MatchResult::Win || int(end) != report.MatchResult)
         untold.push_back(*response.GameLog);

@@ -196,6 +196,25 @@ TEST_F(BookedDuel, AnEndThatComesUnderAPopupIsReadAfterTheReloadToWhichThatLeads
     TakeErrors();
 }
 
+TEST_F(BookedDuel, AnEndThatComesInTheMenuCountsForTheQuestThere) {
+    Given([&](Account& account) {
+        account.SetRecord(PlayerDataType::DailyQuest,
+                          DailyQuest{.Subquests = {{DailySubquestType::PlayXTimes, 0, 3}},
+                                     .StartedAtEpoch = server->Now(),
+                                     .Length = 20});
+    });
+    WaitForMenu();
+    info->IsUndecided = true;
+    Start();
+    server->Fail("EndGame", Fault::ErrorBefore, 3);
+    End(MatchResult::Lose);
+    Settle();
+    books->object->DestroyNow();
+    WaitUntil([&] { return !profile->Data->GameQueue.empty(); }, "the duel's end", 15);
+    Settle();
+    EXPECT_EQ(profile->Data->DailyQuest->Subquests[0].Progress, 1);
+}
+
 TEST_F(BookedDuel, AKeptReportWaitsForItsOwnAccount) {
     const std::string logins = App::DataFolder() + "/logins", aside = logins + " aside",
                       own = profile->PlayFabId;

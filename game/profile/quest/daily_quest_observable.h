@@ -28,9 +28,9 @@ public:
 
     void OnCurrentUserInitialized(UserProfile*);
     void OnDailyQuestChanged(const std::optional<DailyQuest>& quest);
-    void GetNewDailyQuest();
     void ClaimReward();  // the server checks that there is one
 
+    static void GetNewDailyQuest();  // or the present one, as the server has it now
     // An answer's quest goes into the profile, whether or not its screen is still there.
     static void StoreQuest(const std::optional<DailyQuest>& quest);
     static void StopWaiting() { _waitingForQuest = false; }  // at a reload: the answer will never come
