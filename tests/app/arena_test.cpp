@@ -1,4 +1,5 @@
 #include "config/arena_set.h"
+#include "config/init_data.h"
 #include "engine/scenes/resources.h"
 #include "pvp/game_pvp_game_state.h"
 #include "tests/engine/engine_test.h"
@@ -70,7 +71,7 @@ TEST_F(Arenas, KeepTheSelectionWhenAnotherPlayerNamesAnUnknownOne) {
 TEST_F(Arenas, ComeWithTheGame) {
     auto* shared = Resources::FindAsset<ArenaSet>("ArenaSet");
     ASSERT_TRUE(shared);
-    EXPECT_EQ(shared->Items.size(), 6u);
+    EXPECT_EQ(shared->Items.size(), Resources::FindAsset<InitData>("InitData")->ArenaConfig.ArenaData.size());
     EXPECT_EQ(shared->GetAffordableArena(0)->Id(), "arena_1") << "not the tutorial, which is as open";
     for (const ArenaPointer& arena : shared->Items) {
         EXPECT_FALSE(arena->BricksWeights().empty() || arena->BonusesWeights().empty()) << arena->Id();

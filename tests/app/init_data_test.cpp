@@ -144,8 +144,8 @@ TEST_F(ConfigFiles, HasOneDefaultBall) {
 
 TEST_F(ConfigFiles, OrdersTheArenas) {
     const auto& arenas = data->ArenaConfig.ArenaData;
-    ASSERT_EQ(arenas.size(), 6u);
-    for (int i = 0; i < 5; ++i) {
+    ASSERT_GT(arenas.size(), 1u);
+    for (int i = 0; i + 1 < int(arenas.size()); ++i) {
         const ArenaData& arena = arenas[size_t(i)];
         EXPECT_EQ(arena.Id, "arena_" + std::to_string(i + 1));
         EXPECT_EQ(arena.Tier, i + 1);
@@ -178,15 +178,15 @@ TEST_F(ConfigFiles, OrdersTheArenas) {
 }
 
 TEST_F(ConfigFiles, NamesOnlyChestsThatExist) {
-    for (int tier = 1; tier <= 5; ++tier)
+    const LootboxConfig& config = data->LootboxConfigs;
+    for (const ArenaData& arena : data->ArenaConfig.ArenaData) {
         for (const char* id :
              {"Chest_Bronze", "Chest_Silver", "Chest_Gold", "Chest_Platinum", "Chest_Diamond"})
-            EXPECT_TRUE(HasLootbox(id, tier)) << id << " of tier " << tier;
+            EXPECT_TRUE(HasLootbox(id, arena.Tier)) << id << " for " << arena.Id;
+        for (const std::string& id : config.LootboxesInShop)  // which has only those of its player's arena
+            EXPECT_TRUE(HasLootbox(id, arena.Tier)) << id << " for " << arena.Id;
+    }
     EXPECT_TRUE(HasLootbox("Chest_Tutorial", 1));
-
-    const LootboxConfig& config = data->LootboxConfigs;
-    for (int tier = 1; tier <= 5; ++tier)
-        for (const std::string& id : config.LootboxesInShop) EXPECT_TRUE(HasLootbox(id, tier)) << id;
     EXPECT_TRUE(HasLootbox(config.FreeChestId, 1) && HasLootbox(config.BrickChestId, 1));
 
     int stars = 0;

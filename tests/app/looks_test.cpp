@@ -26,7 +26,12 @@ TEST_F(Looks, EveryItemHasItsPicture) {
     for (const auto& skill : data->SkillsPVP.SkillsPVP) expect(SpriteType::SkillIcon, skill.Id);
     for (const auto& skill : data->SkillsPVE.SkillsPVE) expect(SpriteType::PowerUp, skill.Id);
     for (const auto& box : data->Lootboxes.Lootboxes) expect(SpriteType::Chest, box.Id);
-    for (const auto& arena : data->ArenaConfig.ArenaData) expect(SpriteType::ArenaIcon, arena.Id);
+    const Object* search = Resources::Template("Duel/SearchMenu");
+    for (const auto& arena : data->ArenaConfig.ArenaData) {
+        expect(SpriteType::ArenaIcon, arena.Id);
+        EXPECT_TRUE(search->FindChild("Stage/Arena/" + arena.Id))
+            << arena.Id << " while an opponent is sought";
+    }
     for (const auto& ball : data->BallStats.BallStats) {
         expect(SpriteType::Ball, ball.Id);
         expect(SpriteType::BallNonAtlassed, ball.Id);
