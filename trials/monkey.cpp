@@ -1,15 +1,16 @@
 // A monkey plays the whole game against its server, without a window. He taps, drags, shoots, types and
-// presses back, while the window is hidden and resized, the line fails, and the program is ended or killed,
-// also in the middle of a save. Now and then he calms down, finds the main page and starts something.
+// presses back, while the window is hidden and resized, the line fails, the server comes back with other
+// figures, and the program is ended or killed, also in the middle of a save. He also plays on another
+// machine, and comes back. Now and then he calms down, finds the main page and starts something.
 //
 //     trial_monkey MINUTES [SEED [SEEDS]] [--one-run | --pair] [--tell]
 //
 // MINUTES are the game's, for each seed; even ones begin with the tutorial. A seed fails on a crash, a logged
-// error that monkey/witness.cpp doesn't list, a screen with no way on, belongings that don't outlast the
-// program, and a duel that brings too much or too little. With --one-run the program is never ended, and must
-// hold no more memory after the last hour than after the first. With --pair two games have a monkey each, and
-// duel each other. The same arguments play the same game, down to the printed trace; --tell prints every deed
-// and the log.
+// error that monkey/witness.cpp doesn't list, a screen with no way on, a main page that shows other than what
+// the server has booked, belongings that don't outlast the program, and a duel that brings too much or too
+// little. With --one-run the program is never ended, and must hold no more memory after the last hour than
+// after the first. With --pair two games have a monkey each, and duel each other, by the same rules. The same
+// arguments play the same game, down to the printed trace; --tell prints every deed and the log.
 //
 // In every test run: 4 1 2
 #include <sys/wait.h>

@@ -4,11 +4,15 @@
 #include "profile/user_profile.h"
 #include "profile/user_profile_statistics.h"
 #include "protocol/config/campaign.h"
+#include "protocol/functions/chests.h"
+#include "protocol/functions/shop.h"
 #include "protocol/player/currency.h"
 #include "protocol/player/record_keys.h"
+#include "server/backend/sessions.h"
 #include "server/economy/arenas.h"
 #include "server/economy/books.h"
 #include "server/economy/economy_config.h"
+#include "server/social/friendship.h"
 #include "trials/monkey/witness.h"
 
 namespace {
@@ -19,6 +23,8 @@ constexpr double signPause = 10;       // seconds
 constexpr Fault faults[] = {Fault::ErrorBefore, Fault::ErrorAfter,  Fault::LostBefore,
                             Fault::LostAfter,   Fault::ScriptError, Fault::NoSession};
 constexpr const char* avatars[] = {"sandrel", "wolvane"};
+constexpr const char* balls[] = {"Ball_Marble", "Ball_Acorn"};
+constexpr double absences[] = {2, 20, 50};  // seconds
 
 void AddTrophies(Account& account, int trophies) {
     account.AddStatistic(PlayerStatisticName::Trophies, trophies);
@@ -45,8 +51,9 @@ void AddStars(Account& account, int levels) {
 }  // namespace
 
 // What the game reports at its start is audited, too.
-OwnServer::OwnServer(TestServer& server, Witness& witness, int seed, const std::string& account)
-    : Surroundings(witness, seed), _server(server) {
+OwnServer::OwnServer(TestServer& server, Figures& figures, Witness& witness, int seed,
+                     const std::string& account)
+    : Surroundings(witness, seed), _server(server), _figures(figures) {
     if (!account.empty()) _server.WithAccount(account, [this](Account& books) { _ledger.Audit(books); });
 }
 
@@ -74,7 +81,10 @@ void OwnServer::StopServer() {
     _troubleEnd = Time::SinceStart() + seconds;
     const bool isKilled = _chance.Next(2);
     _witness.Tell(isKilled ? "kill server" : "stop server", ToText(seconds));
+    HearMessages();
+    AuditBooks();  // by the figures by which they were written
     isKilled ? _server.Crash() : _server.Kill();
+    if (_chance.Next(2)) _witness.Tell("change figure", _figures.Change(_chance));
 }
 
 void OwnServer::MendLine() {
@@ -84,8 +94,9 @@ void OwnServer::MendLine() {
     _server.Route()->StartServer();
 }
 
+// The server has worked off all that was sent once a frame brings nothing new.
 void OwnServer::Step() {
-    AuditBooks();
+    if (!HearMessages()) AuditBooks();
     if (_neighbour && IsLineGood()) HearNeighbour();
     _witness.CheckResults(_server);
     if (IsLineGood() && Time::SinceStart() >= _nextComparison) {
@@ -97,15 +108,18 @@ void OwnServer::Step() {
     if (Time::SinceStart() > *_troubleEnd) MendLine();
 }
 
-// Once the server has worked off all that was sent, which takes it a frame.
-void OwnServer::AuditBooks() {
+bool OwnServer::HearMessages() {
     const auto messages = std::exchange(_server.received, {});
     for (const TestServer::Received& message : messages) {
         _witness.NoteCall(message.call, message.id);
         _ledger.NoteCall(message.call);
     }
-    if (!messages.empty()) _isAuditDue = true;
-    if (!messages.empty() || !_isAuditDue || !UserProfile::Current() || _server.Route()->IsDown()) return;
+    _isAuditDue |= !messages.empty();
+    return !messages.empty();
+}
+
+void OwnServer::AuditBooks() {
+    if (!_isAuditDue || !UserProfile::Current() || _server.Route()->IsDown()) return;
     _isAuditDue = false;
     _server.WithAccount(UserProfile::Current()->PlayFabId, [&](Account& account) {
         for (const std::string& fault : _ledger.Audit(account)) _witness.Complain(fault);
@@ -118,6 +132,11 @@ void OwnServer::Calm() {
     MendLine();
     _neighbour.reset();
     Surroundings::Calm();
+}
+
+void OwnServer::CompareBooks() {
+    if (!_witness.CompareBooks(_server))
+        _witness.Complain("At rest after a tap, the books can't be compared");
 }
 
 TestPlayer OwnServer::Neighbour(int number) {
@@ -142,15 +161,16 @@ void OwnServer::LetNeighbourSpeak() {
 
 void OwnServer::BringFriend() {
     if (!IsLineGood() || !UserProfile::Current()) return;
-    TestPlayer own(_server, UserProfile::Current()->DeviceId), other = Neighbour(_chance.Next(neighbours));
-    if (own.id != UserProfile::Current()->PlayFabId) return;
-    own.Try(cloud::InviteFriend{{}, {.Id = other.id}});
-    other.Try(cloud::AcceptFriend{own.id});
+    const std::string own = UserProfile::Current()->PlayFabId;
+    TestPlayer other = Neighbour(_chance.Next(neighbours));
+    _server.WithAccount(own, [&](Account& account) {  // no login: that would take him away from this game
+        if (!AreFriends(account, other.id)) MakeDirectFriends(account, *account.Other(other.id));
+    });
     _witness.Tell("friend", other.id);
     _neighbourId = other.id;
     _nextYes.reset();
     _neighbour.emplace(_server, other);
-    _neighbour->Send(own.id, {chat::FriendEvent::FriendInviteAccept, {}});
+    _neighbour->Send(own, {chat::FriendEvent::FriendInviteAccept, {}});
 }
 
 void OwnServer::HearNeighbour() {
@@ -185,13 +205,41 @@ void OwnServer::PassANight() {
         _ledger.Forget();
         _ledger.Audit(account);
     });
-    TestPlayer own(_server, player->DeviceId), other = Neighbour(_chance.Next(neighbours));
-    if (own.id == player->PlayFabId) {
-        for (auto [one, two] : {std::pair(&own, &other), std::pair(&other, &own)})
-            if (auto duel = one->Call(cloud::StartGame{"arena_1", {}, {.Id = two->id}}).GameLog)
-                one->Call(cloud::EndGame{duel->StartTimeEpoch, _chance.Next(-1, 2), {}});
-        other.Try(cloud::InviteFriend{{}, {.Id = own.id}});
-        if (_chance.Next(2) == 0) own.Try(cloud::AcceptFriend{other.id});
-    }
+    TestPlayer own = LogInElsewhere(), other = Neighbour(_chance.Next(neighbours));
+    for (auto [one, two] : {std::pair(&own, &other), std::pair(&other, &own)}) PlayDuel(*one, two->id);
+    other.Try(cloud::InviteFriend{{}, {.Id = own.id}});
+    if (_chance.Next(2) == 0) own.Try(cloud::AcceptFriend{other.id});
     Hide(3600 * _chance.Next(1, 40));
+}
+
+// Whatever kind of login he has.
+TestPlayer OwnServer::LogInElsewhere() {
+    TestPlayer there(_server, TestPlayer::WithoutLogin{});
+    there.id = UserProfile::Current()->PlayFabId;
+    _server.Transact([&](ServerTransaction& books) {
+        there.ticket = Sessions::Open(books, Account(books, 0).Other(there.id)->Row());
+    });
+    return there;
+}
+
+void OwnServer::PlayDuel(TestPlayer& player, const std::string& opponentId) {
+    if (auto duel = player.Call(cloud::StartGame{"arena_1", {}, {.Id = opponentId}}).GameLog)
+        player.Call(cloud::EndGame{duel->StartTimeEpoch, _chance.Next(-1, 2), {}});
+}
+
+// Meanwhile this game has no line, is hidden or sleeps. He may leave the other one open.
+void OwnServer::PlayElsewhere() {
+    if (!IsLineGood() || !UserProfile::Current()) return;
+    _witness.Tell("play elsewhere");
+    _witness.NoteTrouble();
+    const int absence = _chance.Next(3);
+    if (absence == 0) _server.CutLines();
+    TestPlayer there = LogInElsewhere();
+    _elsewhere.emplace(_server, there);
+    PlayDuel(there, "BOT");
+    there.Try(cloud::BuyBalls{AnyOf(balls), 1});
+    there.Try(cloud::ClaimFreeChest{});
+    if (absence == 1) Hide(AnyOf(absences));
+    if (absence == 2) Sleep(AnyOf(absences));
+    if (_elsewhere->IsClosed() || _chance.Next(2)) _elsewhere.reset();
 }

@@ -1,7 +1,7 @@
 #include "trials/monkey/player.h"
 #include <algorithm>
 #include <cmath>
-#include "core/game_state_manager.h"
+#include "core/global_manager.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
 #include "engine/app/time.h"
@@ -21,6 +21,7 @@ constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
 constexpr double longestSearch = 20;    // seconds
 constexpr double idleFrame = 0.1, longestFrame = 0.25;
 constexpr double slowestDoubleClick = 0.4;  // seconds
+constexpr Vector2 freeCorner{1, 1};
 constexpr int resultsOdds = 3;  // of trouble on the line, and of an end of the run, for each deed at results
 constexpr int never = 1 << 30;
 constexpr long secondFinger = 2;
@@ -74,6 +75,8 @@ void Monkey::PlayWildly(double seconds, bool mayQuit) {
             _surroundings.LetNeighbourSpeak();
         else if (!Sight::IsInMatchScene() && Once(400))
             _surroundings.PassANight();
+        else if (Once(200))
+            _surroundings.PlayElsewhere();
         else if (Sight::IsInMatchScene() && !UIPopupGroup::IsPopupOpen())
             PlayMatch(mood);
         else
@@ -213,16 +216,30 @@ void Monkey::TakeAStepBack(std::map<std::string, int>& tried) {
     }
 }
 
+// The game may have slept, had no line, or be older than its server's run. It must know what it has missed
+// once he has tapped at rest.
 void Monkey::FindMainPage() {
-    _surroundings.Calm();
-    std::map<std::string, int> tried;
-    const double end = Time::SinceStart() + longestWayBack;
-    for (Pass(1); !Sight::IsOnMainPage(); Pass(0.7)) {
-        if (Time::SinceStart() > end) WaitUntil(Sight::IsOnMainPage, "a way back to the main page", 0);
-        TakeAStepBack(tried);
-    }
+    do {
+        _surroundings.Calm();
+        FindWayBack();
+        Pass(Witness::timeToHear);
+        FindWayBack();
+    } while (!_witness.HasHeardAll());
+    _witness.NoteTapAtRest();
+    TapAt(freeCorner);
+    FindWayBack();
+    _surroundings.CompareBooks();
     if (Time::Scale() != 1) throw std::runtime_error("The main page's time runs at another speed");
     _witness.Tell("found main page");
+}
+
+void Monkey::FindWayBack() {
+    std::map<std::string, int> tried;
+    const double end = Time::SinceStart() + longestWayBack;
+    for (Pass(1); !Sight::IsAtRest(); Pass(0.7)) {
+        if (Time::SinceStart() > end) WaitUntil(Sight::IsAtRest, "a way back to the main page", 0);
+        if (!Sight::IsOnMainPage()) TakeAStepBack(tried);
+    }
 }
 
 void Monkey::StartAMatch() {
@@ -291,8 +308,10 @@ void Monkey::SetOut(const std::vector<const char*>& way) {
             Sight::BestButton([&](const std::string& name) { return _chance.NextDouble() - isIt(name); });
         if (!button || !isIt(button->name)) return;
         Note("set out", *button);
+        const Ref present = GlobalManager::Instance();
         TapAt(button->place);
         Pass(1);
+        if (!present) return;  // the game has reloaded: much has changed without it
         if (step == way[0] && Sight::IsOnMainPage()) throw std::runtime_error(Concat(step, " does nothing"));
     }
 }

@@ -14,7 +14,7 @@ public:
 
     // In one mood. It ends early at some results, and when he quits the game.
     void PlayWildly(double seconds, bool mayQuit);
-    void FindMainPage();  // patiently, with a good line
+    void FindMainPage();  // patiently, with a good line; there he must see what is booked
     void StartAMatch();   // from there
     void StartADuel();
     void AbandonADuel();              // from the search on: the line dies once an opponent is there
@@ -48,5 +48,6 @@ private:
     void Fumble();
     void Write();
     void Shoot(bool aims);
+    void FindWayBack();
     void TakeAStepBack(std::map<std::string, int>& tried);
 };

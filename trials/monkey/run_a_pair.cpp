@@ -2,8 +2,10 @@
 #include <cstring>
 #include "base/file.h"
 #include "base/json.h"
+#include "config/init_data.h"
 #include "core/game_state_manager.h"
 #include "engine/app/time.h"
+#include "engine/scenes/resources.h"
 #include "match/match_mode.h"
 #include "platform/stand_ins/local_games_service.h"
 #include "platform/stand_ins/person_network.h"
@@ -13,10 +15,12 @@
 #include "pvp/gameplay_controller_pvp.h"
 #include "testing/chatter.h"
 #include "testing/two_games.h"
+#include "trials/monkey/figures.h"
 #include "trials/monkey/ledger.h"
 #include "trials/monkey/player.h"
 #include "trials/monkey/runs.h"
 #include "trials/monkey/short_matches.h"
+#include "trials/monkey/statement.h"
 #include "trials/monkey/surroundings.h"
 #include "trials/monkey/witness.h"
 
@@ -26,7 +30,8 @@ constexpr double longestAbsence = 45;  // seconds after which nobody is still wa
 constexpr UnixTime sameMoment = 4000;  // milliseconds between two cuts of which nobody knows the first
 constexpr int coinsForFees = 1'000'000;
 // Notes of a duel; its room's name follows.
-constexpr const char *begun = "begun ", *result = "result ", *excuse = "excuse ", *givenUp = "given up ";
+constexpr const char *begun = "begun ", *rules = "rules ", *result = "result ", *excuse = "excuse ",
+                     *givenUp = "given up ";
 
 // The line is in the hands of the server's process. A game asks it for trouble, and is told of it.
 class SharedServer : public Surroundings {
@@ -41,6 +46,11 @@ public:
         if (TwoGames::Told("trouble") == "yes") _witness.NoteTrouble();
         NotePresentDuel();
     }
+    // The server's process has the books.
+    void CompareBooks() override {
+        if (_witness.AreBooksAtRest())
+            TwoGames::Note("statement", Concat(++_statements, " ", ToJson(Statement::OfGame())));
+    }
     void NotePresentDuel() {
         if (const int64_t duel = _witness.PresentDuel(); std::exchange(_noted, duel) != duel)
             TwoGames::Note("plays", ToText(duel));
@@ -48,10 +58,19 @@ public:
 
 private:
     int64_t _noted = 0;
+    int _statements = 0;
 };
 
 bool HasGivenUp(const PVPGameInfo& info) {
     return info.PlayerQuit && info.PlayerQuitReason == PlayerQuitReason::Surrendered;
+}
+
+// All by which a duel is played, the same for both.
+std::string RulesOf(const PVPGameInfo& duel) {
+    const PlayerProps *bottom = &duel.LocalPlayer, *top = &duel.RemotePlayer;
+    if (MatchMode::isRotated) std::swap(bottom, top);
+    return Concat("health ", bottom->Health, " and ", top->Health, ", figures ",
+                  Figures::DigestOf(*Resources::FindAsset<InitData>("InitData")));
 }
 
 // For the judge, when a duel begins, when its player gives up on an absent one, and when he is shown its end.
@@ -62,6 +81,7 @@ void NoteDuel(const char* what, const Witness& witness, GameplayController* matc
     TwoGames::Note(what + duel->GameId(), ToJson(ShownResult{.account = UserProfile::Current()->PlayFabId,
                                                              .duel = duel->Get<DuelBooks>()->StartTimeEpoch(),
                                                              .result = int(info.LocalPlayerMatchResult)}));
+    if (what == begun) TwoGames::Note(rules + duel->GameId(), RulesOf(info));
     if (what == result && (HasGivenUp(info) || witness.WasAwayForLong()))
         TwoGames::Note(excuse + duel->GameId(), "yes");
 }
@@ -124,6 +144,10 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surr
     GameStateManager::ReloadGame();
     while (witness.Played() < plan.seconds && TwoGames::Told("over").empty()) {
         monkey.FindMainPage();
+        if (chance.Next(4) == 0) {  // the other game may be open since the server had other figures
+            QuitAndComeBack(witness, 0);
+            monkey.FindMainPage();
+        }
         const std::string round = TwoGames::Told("round");
         TwoGames::Note("ready", round);
         for (double end = Time::SinceStart() + longestWait;
@@ -182,7 +206,10 @@ void BeSeat(const Plan& plan, int seat) {
 // The two games, their server, and what has befallen them. Times are the server's.
 class Match {
 public:
-    Match(TwoGames& games, Diary& diary) : _games(games), _diary(diary) {}
+    Match(TwoGames& games, Diary& diary, const Plan& plan)
+        : _games(games), _diary(diary), _figures(plan.folder + "/content"), _chance(plan.SeedOf(2)) {
+        _games.Server().options.contentFolder = _figures.ContentFolder();
+    }
 
     void Host();
     void JudgeDuels();
@@ -197,7 +224,10 @@ private:
 
     TwoGames& _games;
     Diary& _diary;
+    Figures _figures;
+    Random _chance;
     Ledger _ledgers[2];
+    std::string _statements[2];
     std::vector<Span> _cuts[2], _stops;  // the long ones of a seat's line; all of the server
     UnixTime _lastCuts[2] = {};
     std::vector<UnixTime> _commonCuts;  // when both lines went down at once
@@ -205,11 +235,13 @@ private:
     std::optional<double> _serverReturn;
 
     void PrepareBooks();
+    void AnnounceTrouble();
     void Disturb(int seat, Random chance);
     void Cut(int seat, double seconds, TwoGames::Manner manner);
-    void StopServer(Random& chance);
+    void StopServer(double seconds);
     void RestartServer();
     void Audit();
+    void CompareBooks(int seat);
     std::optional<GameLog> BookedOf(int seat, const std::string& room);
     void Judge(int seat, const std::string& room);
 };
@@ -234,15 +266,21 @@ void Match::Host() {
             return _games.HasEnded(seat) || _games.NoteOf(seat, "ready") == ToText(round);
         };
         bool isTroubled = _games.IsCut(0) || _games.IsCut(1) || _serverReturn;
-        if (isReady(0) && isReady(1) && !isTroubled) ++round;
+        if (isReady(0) && isReady(1) && !isTroubled) {
+            ++round;
+            if (_chance.Next(4) == 0) {  // both rest in the menu
+                isTroubled = true;
+                AnnounceTrouble();
+                StopServer(0);
+            }
+        }
         _games.Tell("round", ToText(round));
         if (_games.HasEnded(0) || _games.HasEnded(1)) _games.Tell("over", "yes");
         for (int seat : {0, 1}) {
             std::string wish = _games.NoteOf(seat, "trouble");
             if (std::exchange(wishes[seat], wish) == wish) continue;
             isTroubled = true;
-            _games.Tell("trouble", "yes");
-            _games.RunFor(1);  // both hear of it before it strikes
+            AnnounceTrouble();
             Disturb(seat, Random(std::stoi(wish)));
         }
         _games.Tell("trouble", isTroubled ? "yes" : "no");
@@ -252,8 +290,17 @@ void Match::Host() {
     if (_serverReturn) RestartServer();
 }
 
+// Both hear of it before it strikes.
+void Match::AnnounceTrouble() {
+    _games.Tell("trouble", "yes");
+    _games.RunFor(1);
+}
+
 void Match::Disturb(int seat, Random chance) {
-    if (chance.Next(3) == 0) return StopServer(chance);
+    if (chance.Next(3) == 0) {
+        const int seconds[] = {0, chance.Next(60), chance.Next(60, 300)};
+        return StopServer(seconds[chance.Next(3)]);
+    }
     const auto manner = chance.Next(2) ? TwoGames::Closed : TwoGames::Silent;
     if (chance.Next(4) == 0) {  // they share a router
         const double seconds = chance.Next(5, 90);
@@ -274,12 +321,14 @@ void Match::Cut(int seat, double seconds, TwoGames::Manner manner) {
         _cuts[seat].push_back({now, now + UnixTime(1000 * (seconds + Witness::longAbsence))});
 }
 
-void Match::StopServer(Random& chance) {
+// Its host may change a figure meanwhile.
+void Match::StopServer(double seconds) {
     if (_serverReturn) return;
-    const int seconds[] = {0, chance.Next(60), chance.Next(60, 300)};
-    _serverReturn = _games.Now() + seconds[chance.Next(3)];
+    Audit();  // by the figures by which the books were written
+    _serverReturn = _games.Now() + seconds;
     _stops.push_back({_games.Server().Now(), 0});
-    const bool isKilled = chance.Next(2);
+    if (_chance.Next(2)) ++_diary.counts["change " + _figures.Change(_chance)];
+    const bool isKilled = _chance.Next(2);
     ++_diary.counts[isKilled ? "kill server" : "stop server"];
     isKilled ? _games.Server().Crash() : _games.Server().Kill();
 }
@@ -291,6 +340,7 @@ void Match::RestartServer() {
 }
 
 void Match::Audit() {
+    for (int seat : {0, 1}) CompareBooks(seat);
     const auto messages = std::exchange(_games.Server().received, {});
     for (int seat : {0, 1}) {
         for (const TestServer::Received& message : messages) _ledgers[seat].NoteCall(message.call);
@@ -304,6 +354,19 @@ void Match::Audit() {
                 _diary.faults.push_back(Concat("game ", seat, " at ", int(_games.Now()), " s: ", fault));
         });
     }
+}
+
+// A game at rest tells what it shows.
+void Match::CompareBooks(int seat) {
+    const std::string statement = _games.NoteOf(seat, "statement");
+    if (std::exchange(_statements[seat], statement) == statement || _serverReturn) return;
+    Diary::Notes shown;
+    FromJson(statement.substr(statement.find(' ')), shown);
+    ++_diary.counts["books compared"];
+    _games.Server().WithAccount(shown["account"], [&](const Account& account) {
+        for (const std::string& fault : Statement::Compare(shown, Statement::OfServer(account)))
+            _diary.faults.push_back(Concat("game ", seat, " at ", int(_games.Now()), " s: ", fault));
+    });
 }
 
 void Match::JudgeDuels() {
@@ -326,12 +389,17 @@ std::optional<GameLog> Match::BookedOf(int seat, const std::string& room) {
 void Match::Judge(int seat, const std::string& room) {
     const std::string shown = _games.NoteOf(seat, result + room);
     const std::optional<GameLog> own = BookedOf(seat, room), other = BookedOf(1 - seat, room);
-    auto complain = [&](const char* fault) {
+    auto complain = [&](const std::string& fault) {
         _diary.faults.push_back(Concat("game ", seat, fault, own ? ToJson(*own) : room, ", the other ",
                                        other ? ToJson(*other) : "none", ", shown ", shown));
     };
     ++_diary.counts["duels judged"];
     auto hasNote = [&](int of, const char* what) { return !_games.NoteOf(of, what + room).empty(); };
+    if (seat == 0 && hasNote(1, rules)) {
+        ++_diary.counts["rules compared"];
+        const std::string one = _games.NoteOf(0, rules + room), two = _games.NoteOf(1, rules + room);
+        if (one != two) complain(Concat(" plays by ", one, " and the other by ", two, ": "));
+    }
     // The report of one who has given up, and logged out since, waits for his return.
     ShownResult end;
     const bool hasLoggedOut = FromJson(_games.NoteOf(seat, givenUp + room), end) &&
@@ -387,7 +455,7 @@ void RunAPair(const Plan& plan, Diary diary) {
     DateTime::SetClock(DateTime::FromTicks(diary.clock, DateKind::Utc), {});
     try {
         TwoGames games([&](int seat) { BeSeat(plan, seat); }, plan.seed);
-        Match match(games, diary);
+        Match match(games, diary, plan);
         match.Host();
         match.JudgeDuels();
         for (int number : {0, 1}) {

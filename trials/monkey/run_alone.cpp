@@ -38,9 +38,12 @@ public:
         : _plan(plan),
           _diary(std::move(diary)),
           _chance(plan.SeedOf(_diary.runs++)),
-          _server({.dataFolder = plan.folder + "/server", .seed = _chance.Next(1'000'000)}),
+          _figures(plan.folder + "/content"),
+          _server({.dataFolder = plan.folder + "/server",
+                   .contentFolder = _figures.ContentFolder(),
+                   .seed = _chance.Next(1'000'000)}),
           _witness(plan, _diary),
-          _surroundings(_server, _witness, _chance.Next(), _diary.account),
+          _surroundings(_server, _figures, _witness, _chance.Next(), _diary.account),
           _monkey(_diary, _witness, _surroundings, _chance.Next()) {}
 
     void Live() {
@@ -68,6 +71,7 @@ private:
     const Plan& _plan;
     Diary _diary;
     Random _chance;
+    Figures _figures;
     TestServer _server;
     Witness _witness;
     OwnServer _surroundings;
@@ -95,12 +99,22 @@ private:
                 _monkey.StartAMatch();
                 continue;
             }
+            PlayElsewhere();
             PlayDuels();
             if (Ends(3)) Kill(false);
             if (Ends(2)) return;
             if (_chance.Next(2)) _surroundings.StopServer();
         }
         savesUntilKill = -1;
+        _monkey.FindMainPage();
+    }
+
+    // His game here must not take him back before he taps.
+    void PlayElsewhere() {
+        _surroundings.PlayElsewhere();
+        _monkey.Pass(_chance.Next(20));
+        if (_surroundings.HasTakenPlayerBack())
+            _witness.Complain("An idle game has taken its player from another machine");
         _monkey.FindMainPage();
     }
 

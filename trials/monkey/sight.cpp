@@ -1,5 +1,6 @@
 #include "trials/monkey/sight.h"
 #include <algorithm>
+#include "backend/backend_client.h"
 #include "core/game_state_manager.h"
 #include "engine/app/input.h"
 #include "engine/scenes/scene.h"
@@ -104,6 +105,8 @@ bool Sight::IsOnMainPage() {
     return GameStateManager::CurrentType() == GameStateType::MainMenu && !UIPopupGroup::IsPopupOpen() &&
            GameDriver::CanTap("Content/Duel") && GameDriver::CanTap("Bar/Settings");
 }
+
+bool Sight::IsAtRest() { return IsOnMainPage() && BackendClient::PendingCount() == 0; }
 
 bool Sight::IsBlocked() {
     return GlobalLoadingThrobber::IsShown() || GameStateManager::IsChanging() ||

@@ -24,6 +24,7 @@ bool IsVersus();  // an opponent is found, and the duel hasn't begun
 bool CanShoot();
 bool IsSkillAtWork();  // from its rule to the end of its show
 bool IsOnMainPage();
+bool IsAtRest();       // there, and no call to the server is under way
 bool IsBlocked();      // by the throbber or the loading screen
 std::string Screen();  // the app's state, and the popup over it
 }  // namespace Sight

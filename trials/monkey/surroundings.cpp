@@ -11,7 +11,6 @@ constexpr double pauses[] = {0.2, 3, 8, 20, 50, 70};  // seconds; after a minute
 constexpr double longestFrame = 0.25, longestRealPause = 100;
 }  // namespace
 
-// A hidden window makes no frames. In the first one after it, real time has gone on and the game's has not.
 void Surroundings::Hide(double seconds) {
     _witness.Tell("hide", ToText(seconds));
     App::SetFocused(false);
@@ -19,6 +18,17 @@ void Surroundings::Hide(double seconds) {
     DateTime::SetClock(DateTime::UtcNow().AddSeconds(seconds), {});
     App::SetPaused(false);
     App::SetFocused(true);
+    MissFrames(seconds);
+}
+
+void Surroundings::Sleep(double seconds) {
+    _witness.Tell("sleep", ToText(seconds));
+    DateTime::SetClock(DateTime::UtcNow().AddSeconds(seconds), {});
+    MissFrames(seconds);
+}
+
+// In the first frame after them, real time has gone on and the game's has not.
+void Surroundings::MissFrames(double seconds) {
     if (seconds <= longestFrame) return;
 
     const double missed = std::min(seconds, longestRealPause);

@@ -22,6 +22,7 @@
 #include "services/login/login_manager.h"
 #include "testing/test_server.h"
 #include "trials/monkey/sight.h"
+#include "trials/monkey/statement.h"
 #include "ui/framework/ui_popup.h"
 
 namespace {
@@ -265,26 +266,15 @@ bool Witness::AreBooksAtRest() const {
            !Sight::IsBlocked();
 }
 
-void Witness::CompareBooks(TestServer& server) {
-    if (!AreBooksAtRest() || !Sight::IsOnMainPage()) return;
+bool Witness::CompareBooks(TestServer& server) {
+    if (!AreBooksAtRest() || !Sight::IsOnMainPage()) return false;
     ++_diary.counts["books compared"];
     _diary.counts["duels compared"] += std::exchange(_duelsToCompare, 0);
-    UserProfile& player = *UserProfile::Current();
-    server.WithAccount(player.PlayFabId, [&](Account& account) {
-        auto compare = [&](const std::string& what, int shown, int kept) {
-            if (shown != kept) Complain(Concat("The game has ", shown, " ", what, ", the server ", kept));
-        };
-        compare("coins", player.Inventory->SoftCurrency(), account.Balance(CurrencyCode::Coins));
-        compare("bucks", player.Inventory->HardCurrency(), account.Balance(CurrencyCode::Bucks));
-        namespace Name = PlayerStatisticName;
-        compare("trophies", player.Statistics->Trophies(), account.Statistic(Name::Trophies));
-        compare("wins", player.Statistics->TotalWins(), account.Statistic(Name::TotalWins));
-        compare("stars", player.Statistics->MissionStars(), account.Statistic(Name::MissionStars));
-        const auto quest = account.Record<DailyQuest>(PlayerDataType::DailyQuest);
-        if (quest && ToJson(player.Data->DailyQuest) != ToJson(quest))
-            Complain(Concat("The game has the quest ", ToJson(player.Data->DailyQuest), ", the server ",
-                            ToJson(quest)));
+    server.WithAccount(UserProfile::Current()->PlayFabId, [&](const Account& account) {
+        for (const std::string& fault : Statement::Compare(Statement::OfGame(), Statement::OfServer(account)))
+            Complain(fault);
     });
+    return true;
 }
 
 // The device's switches are there at any moment, the rest when no call is under way.

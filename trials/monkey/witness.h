@@ -37,11 +37,15 @@ public:
     void NoteStuck(const std::string& fault);
     bool WasAwayForLong() const { return Time::SinceStart() - _lastLongAbsence < 2 * longAbsence; }
     void NoteGift() { _areBooksKnown = false; }
-    void CheckResults(TestServer& server);  // right after a start
-    void CompareBooks(TestServer& server);
+    bool HasHeardAll() const { return Time::SinceStart() - _lastTrouble >= timeToHear; }
+    void NoteTapAtRest() { _areBooksKnown = true; }  // once it has: the game reads anew what it has missed
+    void CheckResults(TestServer& server);           // right after a start
+    bool CompareBooks(TestServer& server);           // false while the game need not know them
+    bool AreBooksAtRest() const;
     void CloseDiary(bool isInASave = false);  // the run ends here
 
     static constexpr double longAbsence = 35;  // seconds: the rest of the 40 may have passed before
+    static constexpr double timeToHear = 4;    // seconds until a line that was cut has told what was missed
 
 private:
     const Plan& _plan;
@@ -62,7 +66,6 @@ private:
     std::optional<ShownResult> _justDecided;  // a duel's; a kill within the same frame may still take it
 
     bool IsTroubled() const;
-    bool AreBooksAtRest() const;
     void OnLogLine(const LogLine& line);
     void OnStarted();
     void NoteResult(ShownResult result);
