@@ -414,12 +414,18 @@ void Match::Judge(int seat, const std::string& room) {
     auto isIn = [](const std::optional<GameLog>& duel, const std::vector<Span>& spans) {
         return duel && std::ranges::any_of(spans, [&](const Span& span) { return span.Meets(*duel); });
     };
+    // Their fees were under way to a server that had lost their room.
+    auto hasJustEnded = [&](const Span& stop) {
+        return stop.end <= own->StartTimeEpoch && own->StartTimeEpoch <= stop.end + sameMoment;
+    };
     auto isInDuel = [&](UnixTime cut) { return own->StartTimeEpoch <= cut && cut <= own->EndTimeEpoch; };
     const bool wasClosed = shown.empty(), wasCut = isIn(own, _cuts[seat]), isExcused = hasNote(seat, excuse),
                hasLeft = wasClosed || wasCut || isExcused,
                hasOtherLeft =
                    !hasNote(1 - seat, result) || isIn(other, _cuts[1 - seat]) || hasNote(1 - seat, excuse),
-               wasServerAway = isIn(own, _stops), wasItForEither = wasServerAway || isIn(other, _stops),
+               wasServerAway = isIn(own, _stops),
+               wasItForEither =
+                   wasServerAway || isIn(other, _stops) || std::ranges::any_of(_stops, hasJustEnded),
                wasOutage = !wasClosed && std::ranges::any_of(_outages, isInDuel),
                hasNeitherReturned = (hasNote(1 - seat, givenUp) || !hasNote(1 - seat, result)) &&
                                     std::ranges::any_of(_commonCuts, isInDuel);
