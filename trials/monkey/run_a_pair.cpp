@@ -288,6 +288,7 @@ void Match::Host() {
         Audit();
     }
     if (_serverReturn) RestartServer();
+    if (_diary.counts["books compared"] == 0) _diary.faults.push_back("No books were compared");
 }
 
 // Both hear of it before it strikes.

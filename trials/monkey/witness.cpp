@@ -7,6 +7,7 @@
 #include "core/global_manager.h"
 #include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
+#include "platform/social_network.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
@@ -216,6 +217,9 @@ void Witness::Look() {
         _diary.mayChangeAccount |= HasAny(std::string(NameOf(*TypeOfObject(*popup))), popupsOfAccounts);
     // The first screen asks who plays as long as nobody has chosen.
     if (hasStarted && !LoginManager::UseFacebookToLogin() && !LoginManager::UseGuestToLogin())
+        _diary.mayChangeAccount = true;
+    // The program has ended between his login to the network and the game's: one tap now brings that account.
+    if (hasStarted && !LoginManager::UseFacebookToLogin() && SocialNetwork::instance->IsLoggedIn())
         _diary.mayChangeAccount = true;
     if (now - _lastFree > longestBlock) throw std::runtime_error("The screen stays blocked");
 
