@@ -20,6 +20,7 @@
 #include "social/friend_item.h"
 #include "testing/game_test.h"
 #include "testing/log_listener.h"
+#include "testing/menu_driver.h"
 
 namespace {
 using CustomTypes::Code;
@@ -173,6 +174,7 @@ TEST_F(Stranger, WhoHasPlayedElsewhereMeetsNobodyAndComesBackToTheMenu) {
     Until([&] { return !duel; }, 5);
     EXPECT_FALSE(peer.OtherPlayer());
     WaitForMenu();
+    MenuDriver::WaveAwayOffers();
     TapAt({1, 1});
     EXPECT_TRUE(GameStateManager::IsReloading());
 }
