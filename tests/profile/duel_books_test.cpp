@@ -34,6 +34,15 @@ protected:
         End(result);
         Settle();
     }
+    // He is in the menu when his defeat is booked.
+    void LeaveWithoutAnswer() {
+        info->IsUndecided = true;
+        Start();
+        server->Fail("EndGame", Fault::ErrorBefore, 3);
+        End(MatchResult::Lose);
+        Settle();
+        books->object->DestroyNow();
+    }
     static PVEData& Missions() { return *Resources::FindAsset<PVEData>("PVEData"); }
     static int BrickChestProgress() {
         return Resources::FindAsset<BrickChestSystem>("BrickChestSystem")->Progress();
@@ -180,12 +189,7 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherTheEndsThatHeHasNotSeen) {
 TEST_F(BookedDuel, AnEndThatComesUnderAPopupIsReadAfterTheReloadToWhichThatLeads) {
     WaitForMenu();
     info->RemotePlayer.Name = "Cid";
-    info->IsUndecided = true;
-    Start();
-    server->Fail("EndGame", Fault::ErrorBefore, 3);
-    End(MatchResult::Lose);
-    Settle();
-    books->object->DestroyNow();
+    LeaveWithoutAnswer();
     BackendClient::onConnectionLost("");  // as for a purchase without an answer
     server->Mend();
     WaitUntil([&] { return !profile->Data->GameQueue.empty(); }, "the duel's end", 15);
@@ -204,12 +208,7 @@ TEST_F(BookedDuel, AnEndThatComesInTheMenuCountsForTheQuestThere) {
                                      .Length = 20});
     });
     WaitForMenu();
-    info->IsUndecided = true;
-    Start();
-    server->Fail("EndGame", Fault::ErrorBefore, 3);
-    End(MatchResult::Lose);
-    Settle();
-    books->object->DestroyNow();
+    LeaveWithoutAnswer();
     WaitUntil([&] { return !profile->Data->GameQueue.empty(); }, "the duel's end", 15);
     Settle();
     EXPECT_EQ(profile->Data->DailyQuest->Subquests[0].Progress, 1);
