@@ -58,6 +58,8 @@ bool HasEnded(const Finger& finger) {
     return finger.touch.phase == TouchPhase::Ended || finger.touch.phase == TouchPhase::Cancelled;
 }
 
+bool IsButton(const Touch& touch) { return touch.id == 0; }
+
 int LowestFreeId() {
     auto isTaken = [](int id) {
         return std::any_of(fingers.begin(), fingers.end(), [=](const Finger& f) { return f.touch.id == id; });
@@ -77,13 +79,19 @@ void Show(Finger& finger) {
         touch.position = finger.position;
     }
     touches.push_back(touch);
-    if (touch.id != 0) return;
+    if (!IsButton(touch)) return;
     pointer = touch.position;
     buttons[int(PointerButton::Left)].Feed(!HasEnded(finger));
 }
 }  // namespace
 
 const std::vector<Touch>& Input::Touches() { return touches; }
+
+const Touch* Input::ButtonTouch() {
+    auto found = std::ranges::find_if(touches, IsButton);
+    return found == touches.end() ? nullptr : &*found;
+}
+
 bool Input::IsButtonDown(PointerButton button) { return buttons[int(button)].down; }
 bool Input::IsButtonHeld(PointerButton button) { return buttons[int(button)].held; }
 bool Input::IsButtonUp(PointerButton button) { return buttons[int(button)].up; }

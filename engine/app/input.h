@@ -15,11 +15,12 @@ struct Touch {
 
 enum class PointerButton { Left, Right, Middle };
 
-// What the player's hands do, as of this frame. A mouse press counts as a touch too, and the first touch as
+// What the player's hands do, as of this frame. A mouse press counts as a touch too, and the touch of id 0 as
 // the left button, so that a game reads whichever suits it.
 class Input {
 public:
-    static const std::vector<Touch>& Touches();
+    static const std::vector<Touch>& Touches();  // the oldest first, whatever their ids
+    static const Touch* ButtonTouch();           // the one that is the left button and the pointer
     static bool IsButtonDown(PointerButton button = PointerButton::Left);  // went down in this frame
     static bool IsButtonHeld(PointerButton button = PointerButton::Left);  // also in the frame it went down
     static bool IsButtonUp(PointerButton button = PointerButton::Left);

@@ -1,5 +1,6 @@
 #include <cmath>
 #include <limits>
+#include <optional>
 #include "match/aiming/aiming_guide.h"
 #include "match/balls/ball.h"
 #include "tests/match/sides_test.h"
@@ -112,13 +113,27 @@ TEST_F(Aiming, FiresWhereTheFingerIsLiftedOnTheScreen) {
     struct Case {
         Vector2 finger;
         bool fires;
-    } cases[] = {{{19, 600}, false}, {{980, 600}, false}, {{500, 19}, false}, {{20, 600}, true}};
-    for (auto [finger, fires] : cases) {
+        std::optional<Vector2> thumb = {};  // it has rested there since the shot before
+    } cases[] = {{{19, 600}, false},
+                 {{980, 600}, false},
+                 {{500, 19}, false},
+                 {{20, 600}, true},
+                 {{500, 600}, true, Vector2{5, 900}},
+                 {{19, 600}, false, Vector2{500, 900}}};
+    for (const auto& [finger, fires, thumb] : cases) {
         bottom->OnTurnStart(false, {});
+        if (thumb) {
+            Touch(TouchPhase::Began, press);
+            Input::FeedTouch(8, TouchPhase::Began, *thumb);
+            Touch(TouchPhase::Ended, press);
+        }
         Drag(press, finger);
         Touch(TouchPhase::Ended, finger);
         EXPECT_EQ(bottom->shootHandler->Status(), fires ? ShootState::Shooting : ShootState::CanShoot)
-            << finger.x << ", " << finger.y;
+            << finger.x << ", " << finger.y << (thumb ? ", with a thumb at rest" : "");
+        bottom->Reset();
+        Input::CancelTouches();
+        Frames(1);
     }
 }
 

@@ -57,11 +57,11 @@ void ShootHandler::Update() {
 }
 
 bool ShootHandler::IsFingerOutside() const {
-    if (Input::Touches().empty()) return false;
-    const Touch& touch = Input::Touches()[0];
-    if (touch.phase == TouchPhase::Cancelled) return true;  // the system took it: nobody let go
-    if (touch.isMouse) return false;                        // it may pull as far as the desk is wide
-    Vector2 finger = touch.position;
+    const Touch* touch = Input::ButtonTouch();  // it aims; another one may only rest there
+    if (!touch) return false;
+    if (touch->phase == TouchPhase::Cancelled) return true;  // the system took it: nobody let go
+    if (touch->isMouse) return false;                        // it may pull as far as the desk is wide
+    Vector2 finger = touch->position;
     float width = float(Input::ScreenWidth()), height = float(Input::ScreenHeight());
     Rect inside{screenMargin, screenMargin, width - 2 * screenMargin, height - 2 * screenMargin};
     if (inside.Contains(finger)) return false;
