@@ -285,7 +285,7 @@ void Walk::Notices() {
     Show<UIPurchaseConfirmationPopupDM>("purchase-question");
     Show<UIRateUsPopupDM>("rate-us");
     Show<UIFacebookLoginPopupDM>("connect");
-    for (const char* reason : {"LOSTCONNECTION", "WRONGSERVER", "NONEWPLAYERS"}) {
+    for (const char* reason : {"LOSTCONNECTION", "WRONGSERVER", "NONEWPLAYERS", "CANTSAVE"}) {
         UILostConnectionPopup::Open("", reason);
         LookAtPopup(reason);
     }

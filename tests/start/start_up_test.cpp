@@ -134,6 +134,21 @@ TEST_F(StartUp, AnOwnServerThatCannotStartIsToldAtOnceWithItsLog) {
     TakeErrors();
 }
 
+TEST_F(StartUp, ADiskThatRefusesANewPlayersLoginIsToldAtOnce) {
+    const std::string logins = folder / "data/logins";
+    WriteFile(logins, "in the way");
+    Launch();
+    for (bool isInTheWay : {true, false}) {
+        WaitFor("Can't save", 1);
+        EXPECT_THAT(TextOf("LostConnectionPopup/Window/Content/Text"), testing::EndsWith("/data"));
+        if (!isInTheWay) std::filesystem::remove(logins);
+        Tap(tryAgain);
+        WaitUntil(GameStateManager::IsReloading);
+    }
+    WaitFor(guestButton);
+    TakeErrors();
+}
+
 TEST_F(StartUp, GoesOnWithoutRemoteValuesAndWithoutThePostLoginUpdate) {
     server->Fail("GetRemoteConfig", Fault::ErrorBefore);
     server->Fail("PostLoginUserUpdate", Fault::ErrorBefore, 3);

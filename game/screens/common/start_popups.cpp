@@ -6,6 +6,7 @@
 #include "config/init_data.h"
 #include "config/web_addresses.h"
 #include "core/game_state_manager.h"
+#include "engine/app/app.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
@@ -16,6 +17,7 @@
 #include "ui/framework/loading_screen.h"
 
 namespace {
+constexpr const char* cantSave = "CANTSAVE";
 std::weak_ptr<UILostConnectionPopupDM> lastOpened;
 
 // As a shell takes it too, and mostly on one line.
@@ -31,8 +33,9 @@ void UILostConnectionPopup::Open(const std::string& messageId, const std::string
     auto popup = std::dynamic_pointer_cast<UILostConnectionPopupDM>(UIPopupGroup::CurrentPopupDM());
     if (popup) return void(popup->unanswered.insert(messageId));
     popup = std::make_shared<UILostConnectionPopupDM>();
-    if (const ServerRoute* route = BackendClient::Route()) popup->serverLog = route->FailureLog();
-    popup->reason = popup->serverLog.empty() ? reason : "CANTSAVE";
+    const std::string serverLog = BackendClient::Route() ? BackendClient::Route()->FailureLog() : "";
+    popup->reason = serverLog.empty() ? reason : cantSave;
+    if (popup->reason == cantSave) popup->lookHere = serverLog.empty() ? App::DataFolder() : serverLog;
     popup->unanswered = {messageId};
     BackendClient::onAnswer.Add(popup.get(), [weak = std::weak_ptr(popup)](const std::string& answered) {
         auto popup = weak.lock();
@@ -50,11 +53,11 @@ bool UILostConnectionPopup::AwaitsAnswer() {
 }
 
 void UILostConnectionPopup::OnUpdateView() {
-    const std::string &reason = DataModel()->reason, &log = DataModel()->serverLog;
+    const std::string &reason = DataModel()->reason, &place = DataModel()->lookHere;
     _title->Key = Concat("POPUP_", reason, "_TITLE");
     _title->Localize();
     _text->Key = Concat("POPUP_", reason, "_TEXT");
-    _text->SetFormatString(log.empty() ? "" : Concat("{0}\n", Text::Escape(FromHome(log))));
+    _text->SetFormatString(place.empty() ? "" : Concat("{0}\n", Text::Escape(FromHome(place))));
     _text->Localize();
 }
 
@@ -72,6 +75,7 @@ void NetworkListener::Awake() {
     BackendClient::onConnectionLost.Add(this, [](const auto& id) { UILostConnectionPopup::Open(id); });
     BackendClient::onWrongServer.Add(this, [] { UILostConnectionPopup::Open("", "WRONGSERVER"); });
     PlayFabLoginCalls::OnNewPlayerRefused.Add(this, [] { UILostConnectionPopup::Open("", "NONEWPLAYERS"); });
+    PlayFabLoginCalls::OnDeviceIdRefused.Add(this, [] { UILostConnectionPopup::Open("", cantSave); });
     InitDataVersionCheckerManager::onGameOutdated.Add(
         this, [] { UIPopupGroup::Open(std::make_shared<UIForceGameUpdatePopupDM>()); });
     // Its only button would give the match up, whose start the server has just answered.

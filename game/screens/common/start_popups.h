@@ -7,7 +7,7 @@
 
 struct UILostConnectionPopupDM : UIPopupDM {
     std::string reason = "LOSTCONNECTION";  // in the names of its texts, POPUP_..._TITLE and _TEXT
-    std::string serverLog;                  // of this machine's own server, when that can't save; else empty
+    std::string lookHere;  // when this machine can't save: its own server's log, or the player's data folder
     // The messages that were given up, or an empty id. Some are sent again, and once all are answered it
     // goes.
     std::set<std::string> unanswered;

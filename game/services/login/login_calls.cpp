@@ -19,8 +19,8 @@ Event<const LoginResult&> PlayFabLoginCalls::OnLoginSuccess;
 Event<const std::string&> PlayFabLoginCalls::OnLoginFail;
 Event<const std::string&, PlayFabAPIMethods> PlayFabLoginCalls::OnPlayFabError,
     PlayFabLoginCalls::OnPlayfabCallbackSuccess;
-Event<> PlayFabLoginCalls::OnNewPlayerRefused, PlayFabLoginCalls::OnFBLoginFail,
-    PlayFabLoginCalls::OnFBLinkSuccess, PlayFabLoginCalls::OnFBLinkFail,
+Event<> PlayFabLoginCalls::OnNewPlayerRefused, PlayFabLoginCalls::OnDeviceIdRefused,
+    PlayFabLoginCalls::OnFBLoginFail, PlayFabLoginCalls::OnFBLinkSuccess, PlayFabLoginCalls::OnFBLinkFail,
     PlayFabLoginCalls::OnMayLeaveLoginScreen, PlayFabLoginCalls::StartSpinnerRequest;
 
 namespace {
@@ -196,7 +196,10 @@ bool PlayFabLoginCalls::CheckForSupportedPlatform() { return !DeviceId::Get().em
 void PlayFabLoginCalls::LoginWithDeviceId(bool createAccount) {
     std::string id = DeviceId::Get();
     AnalyticsManager::LogLoginAttempt(AnalyticsLoginType::Device);
-    if (id.empty()) return LogError("No Id to log in");
+    if (id.empty()) {
+        LogError("No Id to log in");
+        return OnDeviceIdRefused();
+    }
     LogInfo("Logging in with the device id");
     auto onResult = [](const LoginResult& result) {
         LogInfo("OnLoginResult OK");

@@ -35,6 +35,7 @@ public:
     static Event<const LoginResult&> OnLoginSuccess;
     static Event<const std::string&> OnLoginFail;                        // with the text for the player
     static Event<> OnNewPlayerRefused;                                   // too many came from here today
+    static Event<> OnDeviceIdRefused;                                    // by this machine's own disk
     static Event<const std::string&, PlayFabAPIMethods> OnPlayFabError;  // the social login is of no use
     static Event<> OnFBLoginFail;                                        // also when he cancelled it
     static Event<> OnFBLinkSuccess;
