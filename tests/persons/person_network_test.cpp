@@ -2,6 +2,7 @@
 #include "engine/ui/image.h"
 #include "platform/facebook_platform.h"
 #include "profile/tutorial_controller.h"
+#include "profile/user_profile_settings.h"
 #include "screens/common/start_popups.h"
 #include "services/login/login_calls.h"
 #include "services/login/login_manager.h"
@@ -104,6 +105,13 @@ TEST_F(PersonsTest, TheTitleNamesWhoIsKnownToThisServerAndGoldenIsHisButton) {
         EXPECT_EQ((isHisFirst ? guest : social)->Get<Image>()->sprite, Sprite::Find("kit/button_blue"));
         PersonFile::Write(PersonFile::Read() ? bea : ada);
     }
+
+    UserProfile::Current()->Settings->SetPVPTutorialEnded(1);
+    Wait(0.2);
+    GameStateManager::ReloadGame();
+    WaitForReload();
+    WaitFor("Buttons/Guest");
+    EXPECT_EQ(TextOf("Buttons/Guest"), guestButton) << "this guest goes on with what he has";
 }
 
 // The player's own hands may put one in the place of another.

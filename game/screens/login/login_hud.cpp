@@ -40,10 +40,12 @@ void UILoginHUD::SetIsLoading(bool isLoading) {
 }
 
 // Whoever has logged out sees a new player start at nothing. This is his way back, and so the golden button.
-// The other one says what it does: who sat in the first lesson after it thought his account gone.
+// The other one says what it does: who sat in the first lesson after it thought his account gone. A guest who
+// has played here comes back by it with all that he has.
 void UILoginHUD::NameKnownPlayer() {
     const std::string name = _fbLoginButton->IsActiveSelf() ? SocialNetwork::instance->KnownName() : "";
-    _guestLabel->SetText(GuiText(name.empty() ? "LOGIN_GUEST" : "LOGIN_ANEW"));
+    const bool hasPlayed = Ref(UserProfile::Current())->Settings->PVPTutorialEnded();
+    _guestLabel->SetText(GuiText(name.empty() || hasPlayed ? "LOGIN_GUEST" : "LOGIN_ANEW"));
     _fbLoginLabel->SetText(name.empty() ? GuiText("LOGIN_SOCIAL")
                                         : GuiText("PERSON_CONTINUE", Text::Escape(name)));
     Object *first = _guestButton, *second = _fbLoginButton;
