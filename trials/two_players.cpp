@@ -18,7 +18,7 @@
 //   sleep    one player's machine sleeps
 //   absent   one gives up on the other, whose line is dead or whose game is closed
 //   crash    one game is killed, and the other player closes his and comes back at once
-//   rematch  a line dies as the second one says yes to a rematch
+//   rematch  a line dies as the second one says yes to a rematch, or the first one's machine sleeps
 //   moments  all of these in turn
 // In every test run: moments 10
 #include <cstdio>

@@ -57,15 +57,15 @@ struct Player : GameDriver {
         WaitForMenu();
     }
 
-    // Until he sees what has become of the rematch that both wanted.
-    static void AgreeToARematch(int seat) {
+    // Until he sees what has become of the rematch that the first one wants, and mostly also the second.
+    static void AskForOneRematch(int seat) {
         Launch();
         WaitForMenu();
         MenuDriver::SearchDuel();
         PlayToTheResults();
         if (seat == 1) WaitFor("Rematch?", 20);
-        AskForRematch();
-        TwoGames::Note("asks", "yes");
+        if (seat == 0 || TwoGames::Told("leaves it open").empty()) AskForRematch();
+        TwoGames::Note("has chosen", "yes");
         for (;; Wait(0.1)) {
             if (TwoGames::Told("goes home") == ToText(seat) && CanTap("QuitResults")) Tap("QuitResults");
             for (const char* end : {"Match/Player", "Gotta go!", lineDown, "Duel!"})
@@ -88,28 +88,41 @@ TEST(ResultsOfTwo, OneRematchIsTakenAndTheNextIsWalkedAwayFrom) {
     EXPECT_EQ(games.NoteOf(hasFirstWon ? 1 : 0, "trophies"), "30 against 50");
 }
 
-// The second one says yes, and the first one's line falls silent before he hears it.
+// What befalls the first one, who has asked, once the second has said yes or left it open.
+struct Mishap {
+    enum { SilentLine, SlowLine, Sleep } kind;
+    double seconds;        // for which his line is silent, or his machine sleeps
+    const char* goesHome;  // the seat of one who does meanwhile
+    double after;          // so many seconds
+    std::string sees[2];
+};
+
+void Befall(const Mishap& mishap, bool isAnswered) {
+    SCOPED_TRACE(Concat("mishap ", int(mishap.kind), " for ", mishap.seconds,
+                        " s, goes home: ", mishap.goesHome, " after ", mishap.after, " s"));
+    TwoGames games(Player::AskForOneRematch);
+    if (!isAnswered) games.Tell("leaves it open", "yes");
+    for (int seat : {0, 1}) games.SetDelay(seat, 0.5);
+    games.RunUntil([&] { return !games.NoteOf(1, "has chosen").empty(); }, 200);
+    if (mishap.kind == Mishap::SlowLine) games.SetDelay(0, 1), games.SetDelay(1, 0.1);
+    games.RunFor(0.6);
+    if (mishap.kind == Mishap::SilentLine) games.Cut(0, mishap.seconds, TwoGames::Silent);
+    if (mishap.kind == Mishap::Sleep) games.SleepAlone(0, mishap.seconds);
+    games.RunFor(mishap.after);
+    games.Tell("goes home", mishap.goesHome);
+    EXPECT_NO_THROW(games.RunToEnd(70));
+    for (int seat : {0, 1}) EXPECT_EQ(games.NoteOf(seat, "sees"), mishap.sees[seat]) << seat;
+    EXPECT_EQ(games.Server().Count("StartGame"), mishap.sees[0] == "Match/Player" ? 4 : 2);
+}
+
 TEST(ResultsOfTwo, ARematchThatOneOfThemHasYetToHearOfWaitsForHim) {
-    struct Case {
-        double seconds;        // of silence
-        const char* goesHome;  // the seat of one who does meanwhile
-        std::string sees[2];
-    } cases[] = {{15, "", {"Match/Player", "Match/Player"}},
-                 {60, "", {lineDown, "Gotta go!"}},
-                 {15, "0", {"Duel!", "Gotta go!"}},
-                 {15, "1", {"Gotta go!", "Duel!"}}};
-    for (const Case& each : cases) {
-        SCOPED_TRACE(Concat(each.seconds, " s, goes home: ", each.goesHome));
-        TwoGames games(Player::AgreeToARematch);
-        for (int seat : {0, 1}) games.SetDelay(seat, 0.5);
-        games.RunUntil([&] { return !games.NoteOf(1, "asks").empty(); }, 200);
-        games.RunFor(0.6);
-        games.Cut(0, each.seconds, TwoGames::Silent);
-        games.RunFor(3);
-        games.Tell("goes home", each.goesHome);
-        EXPECT_NO_THROW(games.RunToEnd(70));
-        for (int seat : {0, 1}) EXPECT_EQ(games.NoteOf(seat, "sees"), each.sees[seat]) << seat;
-        EXPECT_EQ(games.Server().Count("StartGame"), each.sees[0] == each.sees[1] ? 4 : 2);
-    }
+    for (const Mishap& mishap : {Mishap{Mishap::SilentLine, 15, "", 0, {"Match/Player", "Match/Player"}},
+                                 {Mishap::SilentLine, 60, "", 0, {lineDown, "Gotta go!"}},
+                                 {Mishap::SilentLine, 15, "0", 3, {"Duel!", "Gotta go!"}},
+                                 {Mishap::SilentLine, 15, "1", 3, {"Gotta go!", "Duel!"}},
+                                 {Mishap::Sleep, 8, "1", 3, {"Gotta go!", "Duel!"}},
+                                 {Mishap::Sleep, 25, "1", 15, {"Gotta go!", "Duel!"}},
+                                 {Mishap::SlowLine, 0, "1", 0.5, {"Duel!", "Duel!"}}})
+        Befall(mishap, true);
 }
 }  // namespace

@@ -257,28 +257,35 @@ void Story::OneIsKilled() {
 
 void Story::DeadLineAtTheRematch() {
     MeetInADuel();
-    for (const char* wish : {"fell", "rematch"}) {
+    std::optional<int> sleeper;
+    for (const std::string wish : {"fell", "rematch"}) {
         for (int seat : {0, 1}) _games.SetDelay(seat, Between(0.1, 0.6));
         for (int seat : {0, 1}) Order(seat, wish);
+        RunUntil([&] { return IsDone(0) || IsDone(1); }, longestDuel);
+        if (wish == "rematch" && Happens(40)) sleeper = IsDone(1);
+        if (sleeper) {
+            RunFor(0.7);  // his question is on its way
+            _games.SleepAlone(*sleeper, Between(8, 30));
+        }
         RunUntil([&] { return IsDone(0) && IsDone(1); }, longestDuel);
     }
     // Each has yet to hear that it is agreed, and that the other one knows.
     RunFor(Between(0, 1.2));
     const int cut = _chance.Next(2);
-    const double seconds = Happens(70) ? Between(1, 28) : Between(28, 70);
+    const double seconds = sleeper ? 0 : Happens(70) ? Between(1, 28) : Between(28, 70);
     const auto manner = TwoGames::Manner(_chance.Next(4));
     _games.Cut(cut, seconds, manner);
-    if (Happens(30)) _games.Cut(1 - cut, Between(1, 28), manner);
-    const bool goesHome = Happens(20);
+    if (!sleeper && Happens(30)) _games.Cut(1 - cut, Between(1, 28), manner);
+    const bool goesHome = Happens(sleeper ? 70 : 20);
     if (goesHome) {
         RunFor(Between(0, 20));
-        Order(_chance.Next(2), "leave");
+        Order(sleeper ? 1 - *sleeper : _chance.Next(2), "leave");
     }
     RunUntil([this] { return !_games.IsCut(0) && !_games.IsCut(1); }, 100);
     FinishDuels();
     const size_t duels[] = {DuelsOf(0).size(), DuelsOf(1).size()};
     ++counts[duels[0] + duels[1] == 2 ? "rematches refused" : "rematches on a bad line"];
-    if (seconds < 28 && !goesHome && duels[0] != duels[1])
+    if ((sleeper || (seconds < 28 && !goesHome)) && duels[0] != duels[1])
         Complain("a rematch has begun for one of them alone");
 }
 

@@ -27,7 +27,7 @@ public:
     void OneSleeps();             // his machine; the other one waits for him, or closes his game
     void OneGivesUp();            // on the other one, whose line is dead, or whose game is closed
     void OneIsKilled();           // his game; the other one closes his, too, and is soon back in the menu
-    void DeadLineAtTheRematch();  // of either or both, or one way only, as the second one says yes to it
+    void DeadLineAtTheRematch();  // of either or both, or one way only, at the second yes; or one sleeps
 
 private:
     Random _chance;

@@ -48,6 +48,7 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
 }
 
 void OnlineDuel::Update() {
+    _action->Update();
     if (AwaitsRematch()) return WaitForRematch();
     if (!_isUnderWay) return;
     if (_action->Awaited() == Action::ReadyForGame) {
@@ -74,7 +75,10 @@ bool OnlineDuel::MayPay() {
         _hasAnswered = false;
         _client->SetIfAbsent(Concat("fee", _duel->RematchesCount()), true);
     }
-    return *_hasAnswered;
+    if (!*_hasAnswered) return false;
+    // The other one may have taken the rematch back, and gone home, before he heard that it begins.
+    _isRoomLost |= _duel->IsRematch() && !_action->IsAgreed();
+    return !_isRoomLost;
 }
 
 void OnlineDuel::AwaitReady(std::function<void()> start) {

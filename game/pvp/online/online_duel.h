@@ -57,7 +57,7 @@ private:
     std::optional<PVPWaitForAction> _action;
     bool _isUnderWay = false;  // from the search's end, or the agreed rematch, to the match's end
     bool _isInterrupted = false;
-    bool _isRoomLost = false;          // it has been closed, or the server knows it no more
+    bool _isRoomLost = false;          // closed, unknown to the server, or left for good before a rematch
     std::optional<bool> _hasAnswered;  // the room, to the question before the fee; none until that is asked
     std::optional<double> _disconnectedTime, _opponentLeftTime;  // real seconds: the countdowns' starts
     double _returnTime = 0, _startPauseTime = 0;

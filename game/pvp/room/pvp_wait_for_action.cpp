@@ -14,8 +14,8 @@ bool Shows(const rooms::Properties& player, PVPWaitForAction::Action action) {
 
 PVPWaitForAction::PVPWaitForAction(ZelmotGameClient& client) : _client(client) {
     for (uint8_t event : {rooms::propertiesChanged, rooms::playerJoined})
-        client.On(event).Add(this, [this](const rooms::Message&) { Check(); });
-    client.onWriteAnswered.Add(this, [this](const rooms::Message&) { Check(); });
+        client.On(event).Add(this, [this](const rooms::Message&) { _hasNews = true; });
+    client.onWriteAnswered.Add(this, [this](const rooms::Message&) { _hasNews = true; });
     client.On(rooms::playerLeft).Add(this, [this](const rooms::Message&) {
         if (_action == Action::Rematch) LogInfo("Other player left during waiting for Action.Rematch");
         if (_action == Action::ReadyForGame) LogInfo("Other player left entering game to end it");
@@ -28,11 +28,11 @@ void PVPWaitForAction::SetAndWait(Action action, int match, std::function<void()
     _agreement = Concat("agreed", NameOf(action), match);
     _onActionComplete = std::move(onComplete);
     _client.SetAction(uint8_t(action));
-    Check();
+    _hasNews = true;
 }
 
-void PVPWaitForAction::Check() {
-    if (_action == Action::None) return;
+void PVPWaitForAction::Update() {
+    if (_action == Action::None || !std::exchange(_hasNews, false)) return;
     const rooms::Player* other = _client.OtherPlayer();
     const bool isWishShown = other && Shows(other->properties, _action);
     if (!IsAgreed()) {

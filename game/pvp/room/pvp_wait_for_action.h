@@ -15,6 +15,9 @@ public:
     explicit PVPWaitForAction(ZelmotGameClient& client);
 
     void SetAndWait(Action action, int match, std::function<void()> onComplete);
+    // In every frame, once all that has arrived is read: of what a machine finds when it wakes up, only the
+    // last still holds.
+    void Update();
     Action Awaited() const { return _action; }
     bool IsAgreed() const;  // as far as he has heard
     void Complete();        // without the other
@@ -25,6 +28,5 @@ private:
     Action _action = Action::None;
     std::string _agreement;  // the room's property that says so
     std::function<void()> _onActionComplete;
-
-    void Check();
+    bool _hasNews = false;
 };
