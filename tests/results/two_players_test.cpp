@@ -125,4 +125,11 @@ TEST(ResultsOfTwo, ARematchThatOneOfThemHasYetToHearOfWaitsForHim) {
                                  {Mishap::SlowLine, 0, "1", 0.5, {"Duel!", "Duel!"}}})
         Befall(mishap, true);
 }
+
+TEST(ResultsOfTwo, WhoseOwnLineFailsBeforeTheAnswerReadsSoUnlessTheOtherOneHasLeftFirst) {
+    for (const Mishap& mishap : {Mishap{Mishap::SilentLine, 12, "", 0, {lineDown, "Gotta go!"}},
+                                 {Mishap::SilentLine, 12, "1", 3, {"Gotta go!", "Duel!"}},
+                                 {Mishap::Sleep, 15, "1", 3, {"Gotta go!", "Duel!"}}})
+        Befall(mishap, false);
+}
 }  // namespace

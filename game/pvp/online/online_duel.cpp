@@ -31,7 +31,7 @@ void OnlineDuel::Attach(GameplayControllerPVP* duel, std::shared_ptr<ZelmotGameC
     _client->onDisconnect.Add(this, &OnlineDuel::OnDisconnect);
     _client->onReconnect.Add(this, &OnlineDuel::OnReconnect);
     _client->onRoomClosed.Add(this, [this] {
-        if (AwaitsRematch()) return EndRematches(NetworkGameController::onSecondPlayerQuit);
+        if (AwaitsRematch()) return EndRematches(NetworkGameController::onConnectionLost);
         _isRoomLost = _isUnderWay;
         _disconnectedTime.reset();  // nothing counts down any more
     });
@@ -155,8 +155,10 @@ void OnlineDuel::OnReconnect() {
     LogInfo("Stop waiting for reconnect, reconnected");
     _disconnectedTime.reset();
     _hasAnswered.reset();
-    if (AwaitsRematch() && !_action->IsAgreed())  // the other one has seen him go
-        return EndRematches(NetworkGameController::onSecondPlayerQuit);
+    // The other one closes the room when he sees him go. One who has left it open went first.
+    if (AwaitsRematch() && !_action->IsAgreed())
+        return EndRematches(_client->OtherPlayer() ? NetworkGameController::onConnectionLost
+                                                   : NetworkGameController::onSecondPlayerQuit);
     GameplayStateReconnect::onDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
     BeginWait();
     WriteClaim();
