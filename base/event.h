@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstring>
 #include <exception>
 #include <functional>
@@ -37,14 +38,12 @@ public:
     void Remove(Receiver* receiver, void (Base::*method)(Args...)) {
         char bytes[sizeof(Handler::method)] = {};
         std::memcpy(bytes, &method, sizeof method);
-        for (size_t i = _handlers ? _handlers->size() : 0; i-- > 0;) {
-            const Handler& handler = (*_handlers)[i];
-            if (handler.receiver != static_cast<Referable*>(receiver)) continue;
-            if (std::memcmp(handler.method, bytes, sizeof bytes) != 0) continue;
-            auto& handlers = Writable();
-            handlers.erase(handlers.begin() + long(i));
-            return;
-        }
+        std::vector<Handler>& handlers = Writable();
+        auto last = std::find_if(handlers.rbegin(), handlers.rend(), [&](const Handler& handler) {
+            return handler.receiver == static_cast<Referable*>(receiver) &&
+                   std::memcmp(handler.method, bytes, sizeof bytes) == 0;
+        });
+        if (last != handlers.rend()) handlers.erase(std::next(last).base());
     }
     void RemoveAll(Referable* receiver) {
         if (_handlers) std::erase_if(Writable(), [&](const Handler& h) { return h.receiver == receiver; });

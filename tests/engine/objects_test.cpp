@@ -275,3 +275,19 @@ TEST_F(Objects, HearEventsUntilTheyAreGone) {
     EXPECT_EQ(ears[1]->heard, 7);
     EXPECT_FALSE(event.HasHandlers());
 }
+
+TEST_F(Objects, StopListeningWithoutDeafeningThoseBehindThem) {
+    struct Ear : Referable {
+        int heard = 0;
+        void Hear() { ++heard; }
+    };
+    Event<> event;
+    auto gone = std::make_unique<Ear>();
+    Ear leaving, staying;
+    for (Ear* ear : {gone.get(), &leaving, &staying}) event.Add(ear, &Ear::Hear);
+    gone.reset();
+    event.Remove(&leaving, &Ear::Hear);
+    event();
+    EXPECT_EQ(leaving.heard, 0);
+    EXPECT_EQ(staying.heard, 1);
+}
