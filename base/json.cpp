@@ -114,7 +114,7 @@ void Append(std::string& text, const Type& type, const void* value) {
 
 json::value ParseJson(std::string_view text, std::string& fault, const json::parse_options& options) {
     json::parser parser({}, options);
-    json::error_code problem;
+    boost::system::error_code problem;
     const size_t read = parser.write_some(text, problem);
     if (!problem && read < text.size()) problem = json::error::extra_data;
     if (!problem) return parser.release();

@@ -23,7 +23,7 @@ std::filesystem::path File() {
 json::value Parse(std::string_view text) {
     json::parse_options options;
     options.allow_invalid_utf8 = true;  // what was written must always be read again
-    json::error_code problem;
+    boost::system::error_code problem;
     return json::parse(text, problem, {}, options);
 }
 

@@ -101,7 +101,7 @@ std::string Write(const Message& message) {
 }
 
 std::optional<Message> Read(std::string_view text) {
-    json::error_code problem;
+    boost::system::error_code problem;
     json::value parsed = json::parse(text, problem);
     const json::object* object = problem ? nullptr : parsed.if_object();
     std::string opName;

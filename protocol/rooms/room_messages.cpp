@@ -187,7 +187,7 @@ template <class T>
 std::optional<T> ReadWhole(std::string_view text) {
     unsigned char space[2048];  // enough for an aim, which is most of all messages
     json::monotonic_resource memory(space);
-    json::error_code error;
+    boost::system::error_code error;
     json::value parsed = json::parse(text, error, &memory);
     std::optional<T> record;
     if (error || !Reader::Get(parsed, record)) record.reset();

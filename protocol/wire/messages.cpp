@@ -31,7 +31,7 @@ std::string wire::WritePush(std::string_view name, std::string_view data) {
 }
 
 std::optional<wire::FromServer> wire::ReadFromServer(std::string_view message) {
-    json::error_code problem;
+    boost::system::error_code problem;
     json::value parsed = json::parse(message, problem);
     if (problem || !parsed.is_object()) return {};
     FromServer read;

@@ -107,7 +107,7 @@ std::string Answer(ServerTransaction& transaction, const Request& request) {
 }  // namespace
 
 std::optional<Dispatched> Dispatch(ServerTransaction& transaction, std::string_view message) {
-    json::error_code problem;
+    boost::system::error_code problem;
     json::value parsed = json::parse(message, problem);
     if (problem || !parsed.is_object()) return {};
     const json::object& envelope = parsed.get_object();

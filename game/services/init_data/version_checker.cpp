@@ -19,7 +19,7 @@ const std::vector<std::string> everything = {
     "Notifications",      "PVPFormations",      "PvEChestRewards", "OneTimeRewards", "MatchMaking"};
 
 std::optional<json::object> ParseObject(const std::string& text) {
-    json::error_code error;
+    boost::system::error_code error;
     json::value value = json::parse(text, error);
     return value.is_object() ? std::optional(std::move(value.get_object())) : std::nullopt;
 }
