@@ -72,8 +72,10 @@ private:
 double MeanOfSlowestSecond(const std::vector<double>& frames) {
     const size_t count = std::min(frames.size(), framesOfASecond);
     double most = 0;
-    for (auto first = frames.begin(); first + long(count) <= frames.end(); ++first)
-        most = std::max(most, std::accumulate(first, first + long(count), 0.0));
+    for (size_t first = 0; first + count <= frames.size(); ++first) {
+        const auto begin = frames.begin() + long(first);
+        most = std::max(most, std::accumulate(begin, begin + long(count), 0.0));
+    }
     return most / double(count);
 }
 
