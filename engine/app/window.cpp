@@ -1,4 +1,5 @@
 #include "engine/app/window.h"
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <malloc.h>
 #include <strings.h>
@@ -22,6 +23,7 @@ constexpr int keptMemory = 64 << 20;                // bytes
 constexpr int usualWidth = 540, usualHeight = 960;  // points
 constexpr int barsHeight = 70;     // its title bar, and a panel that some desktops don't tell of
 constexpr int longestIcon = 1024;  // pixels
+constexpr GLenum conversionToSrgb = 0x8DB9;
 
 SDL_Window* window;
 SDL_GLContext glContext;
@@ -131,8 +133,8 @@ void WaitForFrame() {
     nextFrame = now + frameTime;
 }
 
-[[noreturn]] void Fail() {
-    std::string reason = SDL_GetError();
+[[noreturn]] void Fail(const std::string& need = {}) {
+    std::string reason = SDL_GetError() + need;
     Window::Close();
     throw std::runtime_error("No window can be opened: " + reason);
 }
@@ -156,12 +158,15 @@ void Window::Open(const std::string& title, int width, int height) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_FRAMEBUFFER_SRGB_CAPABLE, 0);
     if (width == 0) FitDesktop(width, height);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) Fail();
     glContext = SDL_GL_CreateContext(window);
-    if (!glContext) Fail();
+    if (!glContext) Fail(". The game needs a graphics driver with OpenGL ES 3");
+    // Some drivers hand out such a window unasked. It would brighten every colour.
+    if (SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control")) glDisable(conversionToSrgb);
     ShowIcon();
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
