@@ -196,6 +196,18 @@ TEST_F(FriendPopups, AChallengeOverALostConnectionOnlyPutsThatOff) {
     WaitFor("No connection");
 }
 
+TEST_F(FriendPopups, ALostConnectionThatWasLeftBeforeItCameUpWaitsInTheMenu) {
+    Other& bea = MeetFriend();
+    Channel().ChallangeFriend(bea.id, "arena_1");
+    Tap("Bar/Settings");
+    UILostConnectionPopup::Open();
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    WaitForChallengeRoom();
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    Duel()->QuitToMainMenu();
+    WaitFor("No connection");
+}
+
 TEST_F(FriendPopups, WhoNoLongerWaitsForAYesIsNotMovedByIt) {
     Other& bea = MeetFriend();
     struct Case {
@@ -226,7 +238,10 @@ TEST_F(FriendPopups, WhoNoLongerWaitsForAYesIsNotMovedByIt) {
 TEST_F(FriendPopups, WhoCantPlayReadsWhyAndIsOfferedNoYes) {
     const std::pair<const char*, std::function<void()>> reasons[] = {
         {"You can't afford this yet.", [] { UserProfile::Current()->Inventory->SetSoftCurrency(19); }},
-        {"Tap in the menu first, to refresh your game.", BackendClient::SetOutdated}};
+        {"Go back to the menu first, to refresh your game.", [] {
+             MissionDriver::Enter(1);
+             BackendClient::SetOutdated();
+         }}};
     Other& bea = MeetFriend();
     Skip(16);  // of the start
     for (const auto& [reason, begin] : reasons) {

@@ -18,7 +18,8 @@
 
 namespace {
 constexpr const char* cantSave = "CANTSAVE";
-std::weak_ptr<UILostConnectionPopupDM> lastOpened;
+// Nobody else holds one that was closed before it came up.
+std::shared_ptr<UILostConnectionPopupDM> lastOpened;
 
 // As a shell takes it too, and mostly on one line.
 std::string FromHome(std::string path) {
@@ -47,9 +48,8 @@ void UILostConnectionPopup::Open(const std::string& messageId, const std::string
 }
 
 bool UILostConnectionPopup::AwaitsAnswer() {
-    auto popup = lastOpened.lock();
     return UIPopupGroup::IsPopupOpen(TypeOf<UILostConnectionPopupDM>()) ||
-           (popup && UIPopupGroup::IsInHistory(*popup));
+           (lastOpened && UIPopupGroup::IsInHistory(*lastOpened));
 }
 
 void UILostConnectionPopup::OnUpdateView() {
@@ -80,22 +80,21 @@ void NetworkListener::Awake() {
         this, [] { UIPopupGroup::Open(std::make_shared<UIForceGameUpdatePopupDM>()); });
     // Its only button would give the match up, whose start the server has just answered.
     GameplayController::onGameStarted.Add(this, [this](GameplayController*) {
-        auto popup = lastOpened.lock();
-        if (popup && UIPopupGroup::IsInHistory(*popup)) StartRoutine(CloseWhenCurrent(popup));
+        if (lastOpened && UIPopupGroup::IsInHistory(*lastOpened)) StartRoutine(CloseWhenCurrent(lastOpened));
     });
     // That has closed it, or the way to a friend's room, and not the player.
     UIPopupGroup::onPopupClosed.Add(this, [this](const Type& type) {
-        auto popup = lastOpened.lock();
         const bool isInMatch =
             Engagement::IsInDuel() || GameStateManager::CurrentType() == GameStateType::GamePVE;
-        if (&type == &TypeOf<UILostConnectionPopupDM>() && isInMatch && popup &&
-            !UIPopupGroup::IsInHistory(*popup))
-            StartRoutine(ReopenInMenu(popup));
+        if (&type == &TypeOf<UILostConnectionPopupDM>() && isInMatch && lastOpened &&
+            !UIPopupGroup::IsInHistory(*lastOpened))
+            StartRoutine(ReopenInMenu(lastOpened));
     });
 }
 
 Routine NetworkListener::ReopenInMenu(std::shared_ptr<UILostConnectionPopupDM> popup) {
-    while (GameStateManager::CurrentType() != GameStateType::MainMenu || GameStateManager::IsChanging())
+    while (GameStateManager::CurrentType() != GameStateType::MainMenu || GameStateManager::IsChanging() ||
+           Engagement::IsInDuel())
         co_await NextFrame{};
     if (!popup->unanswered.empty()) UIPopupGroup::Open(popup);
 }
