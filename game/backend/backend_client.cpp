@@ -59,7 +59,7 @@ public:
         std::exchange(_pending, {});
     }
 
-    bool isOutdated = false;
+    bool isOutdated = false, isPlayerElsewhere = false;
 
     size_t PendingCount() const {
         return size_t(std::ranges::count_if(
@@ -165,11 +165,12 @@ private:
         direct::ShowTicket::Response session;
         if (answer.error && answer.error->Code == ErrorCode::NoSession) {
             _ticket.clear();  // the session is over, as every call will now be told
-            isOutdated = true;
+            isOutdated = isPlayerElsewhere = true;
         } else if (!answer.result.value || !FromJson(*answer.result.value, session)) {
             _line.reset();  // it may well be good: the 1074s that follow on this line would be wrong
         } else {
             isOutdated |= !session.IsCurrent;
+            isPlayerElsewhere = !session.IsCurrent && !session.HasPlayer;
         }
     }
 
@@ -220,6 +221,12 @@ bool BackendClient::IsOutdated() { return conversation && conversation->isOutdat
 
 void BackendClient::SetOutdated() {
     if (conversation) conversation->isOutdated = true;
+}
+
+bool BackendClient::IsPlayerElsewhere() { return conversation && conversation->isPlayerElsewhere; }
+
+void BackendClient::SetPlayerElsewhere(bool isElsewhere) {
+    if (conversation) conversation->isPlayerElsewhere = isElsewhere;
 }
 
 void BackendClient::BeginStartUp() {

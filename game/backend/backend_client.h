@@ -38,6 +38,9 @@ public:
     // has logged in to the account elsewhere. Until ForgetPending. The chat or a room may hear of it first.
     static bool IsOutdated();
     static void SetOutdated();
+    // The player was last on another machine, and this one must not take him from there by itself.
+    static bool IsPlayerElsewhere();
+    static void SetPlayerElsewhere(bool isElsewhere);
 
     // The first thing of every start-up: starts the local server, if that is the one and it doesn't run.
     static void BeginStartUp();

@@ -4,6 +4,7 @@
 #include "base/register.h"
 #include "core/game_state_manager.h"
 #include "engine/app/time.h"
+#include "platform/adverts/advert_card.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
 #include "ui/framework/ui_popup.h"
@@ -31,7 +32,8 @@ void Engagement::Start() {
 
 bool Engagement::IsAtRest() {
     return GameStateManager::CurrentType() == GameStateType::MainMenu && !GameStateManager::IsChanging() &&
-           !GameStateManager::IsReloading() && !IsInDuel() && !UIPopupGroup::IsPopupOpen();
+           !GameStateManager::IsReloading() && !IsInDuel() && !UIPopupGroup::IsPopupOpen() &&
+           !AdvertCard::IsShown();
 }
 
 void Engagement::Update() {

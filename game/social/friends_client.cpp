@@ -60,7 +60,7 @@ void ZelmotChatFriendsClient::Init(UserProfile* current) {
 }
 
 void ZelmotChatFriendsClient::Connect() {
-    if (!BackendClient::IsOutdated()) LogIn(Op::Login);
+    if (!BackendClient::IsPlayerElsewhere()) LogIn(Op::Login);
 }
 
 void ZelmotChatFriendsClient::LogIn(Op op) {
@@ -88,7 +88,7 @@ void ZelmotChatFriendsClient::OnPause(bool isPaused) {
 }
 
 void ZelmotChatFriendsClient::Service() {
-    if (BackendClient::IsOutdated() && Input::IsButtonDown()) ComeBack();
+    if (BackendClient::IsOutdated()) Refresh();
     if (!_line) return;
     const bool isLost = _line->GetState() == Line::State::Closed;  // first: its last words are still read
     while (std::optional<std::string> text = _line ? _line->Receive() : std::nullopt) {
@@ -105,10 +105,13 @@ void ZelmotChatFriendsClient::Service() {
     if (_isWelcome && !_unsubscribed.empty()) Subscribe();
 }
 
-// His books may have changed, and the figures. All is read anew as soon as that interrupts nothing.
-void ZelmotChatFriendsClient::ComeBack() {
+// His books may have changed, and the figures. All is read anew as soon as that interrupts nothing. But only
+// a tap brings him back from another machine, or the two would fight over him.
+void ZelmotChatFriendsClient::Refresh() {
+    const bool isTapped = Input::IsButtonDown(), isHere = _isWelcome && !BackendClient::IsPlayerElsewhere();
+    if (!isHere && !isTapped) return;
     if (Engagement::IsAtRest() && BackendClient::PendingCount() == 0) return GameStateManager::ReloadGame();
-    LogIn(Op::ComeBack);
+    if (isTapped) LogIn(Op::ComeBack);
 }
 
 Routine ZelmotChatFriendsClient::Reconnect() {
@@ -123,6 +126,7 @@ void ZelmotChatFriendsClient::OnMessage(const chat::Message& message) {
         case Op::Replaced:
             LogInfo("[Chat] The player has connected from elsewhere");
             BackendClient::SetOutdated();
+            BackendClient::SetPlayerElsewhere(true);
             return Disconnect();
         case Op::Changed: return OnStatuses(message.statuses);
         case Op::Subscribed:
@@ -137,6 +141,7 @@ void ZelmotChatFriendsClient::OnMessage(const chat::Message& message) {
 
 void ZelmotChatFriendsClient::OnConnected() {
     if (std::exchange(_isWelcome, true)) return;
+    BackendClient::SetPlayerElsewhere(false);
     _reconnectTime = 1;
     _awaitedPresences = 0;
     _unsubscribed.clear();

@@ -75,7 +75,7 @@ private:
     void OnPrivateMessage(const std::string& sender, const chat::Body& body);
     void OnWordAboutDuel(const std::string& sender, const chat::Body& body);
     void OnAccept(const std::string& sender, const chat::Body& body);
-    void ComeBack();
+    void Refresh();
     Routine Heartbeat();
     Routine Reconnect();
     Routine AnnounceReady();

@@ -1,4 +1,5 @@
 #include "social/popup_queue.h"
+#include "backend/backend_client.h"
 #include "backend/offline_manager.h"
 #include "base/register.h"
 #include "config/init_data.h"
@@ -60,7 +61,8 @@ void PopUpQueue::Add(const Item& item, bool showNow, bool important) {
     // A later word of his also proves that he can play again.
     _queue.Remove([&](const Item& other) { return isHis(other) && other->PopUpType() == Kind::CantPlay; });
     _queue.Enqueue(item, important ? Kind::Important : kind);
-    if (Engagement::IsInDuel() && !Engagement::IsWith(item->PlayerId)) item->PutOff();  // he knows
+    if ((Engagement::IsInDuel() && !Engagement::IsWith(item->PlayerId)) || AwaitsRefresh())
+        item->PutOff();  // he knows
 
     auto isOvertaken = [&](Kind shown) {
         const bool isOffer = kind == Kind::ChallengeAccepted || kind == Kind::ChallengeReceived;
@@ -89,13 +91,18 @@ void PopUpQueue::Remove(Kind type) {
     _queue.Remove(isOfType);
 }
 
+// All is read anew as soon as the player rests in the menu, and forgotten with it. Until then he can't play.
+bool PopUpQueue::AwaitsRefresh() {
+    return GameStateManager::CurrentType() == GameStateType::MainMenu && BackendClient::IsOutdated();
+}
+
 bool PopUpQueue::IsReady() const {
     const FriendsManager* friends = FriendsManager::Instance();
     const ZelmotChatFriendsClient* channel = NetworkManager::FriendsClient();
     const GameStateType state = GameStateManager::CurrentType();
     return friends && friends->FriendsInitialized() && channel && channel->KnowsPresence() &&
-           (state == GameStateType::MainMenu || state == GameStateType::GamePVE) && !Engagement::IsInDuel() &&
-           !OfflineManager::IsOutdated;
+           (state == GameStateType::MainMenu || state == GameStateType::GamePVE) && !AwaitsRefresh() &&
+           !Engagement::IsInDuel() && !OfflineManager::IsOutdated;
 }
 
 void PopUpQueue::ShowNext() {

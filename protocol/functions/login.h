@@ -40,7 +40,8 @@ struct ShowTicket {
         // False once the server has started anew since the login, or somebody else has logged in to the
         // account: what the game has read since may no longer be true.
         bool IsCurrent = true;
-        BOOST_DESCRIBE_CLASS(Response, (), (IsCurrent), (), ())
+        bool HasPlayer = false;  // he has not gone on in another session since
+        BOOST_DESCRIBE_CLASS(Response, (), (IsCurrent, HasPlayer), (), ())
     };
 };
 

@@ -19,7 +19,9 @@ REGISTER_TABLES("sessions", R"(
     ) STRICT;
     CREATE INDEX room_tokens_by_session ON room_tokens (session);
 )",
-                "ALTER TABLE sessions ADD COLUMN is_current INTEGER NOT NULL DEFAULT 0;");
+                "ALTER TABLE sessions ADD COLUMN is_current INTEGER NOT NULL DEFAULT 0;",
+                R"(ALTER TABLE sessions ADD COLUMN has_player INTEGER NOT NULL DEFAULT 0;
+                   UPDATE sessions SET has_player = is_current;)");
 
 namespace {
 constexpr int sessionsPerAccount = 8;
@@ -32,14 +34,15 @@ std::string HashOfSecret(std::string_view secret) { return ToHex(Sha256(secret))
 std::string Sessions::Open(ServerTransaction& transaction, int64_t account) {
     Database& db = transaction.db;
     std::string ticket = NewSecret(), hash = HashOfSecret(ticket);
-    Outdate(db, account);
-    db.Run("INSERT INTO sessions (account, ticket_hash, connected_at, is_current) VALUES (?, ?, ?, 1)",
-           account, hash, transaction.now);
+    db.Run("INSERT INTO sessions (account, ticket_hash, connected_at) VALUES (?, ?, ?)", account, hash,
+           transaction.now);
     db.Run(
         "DELETE FROM sessions WHERE row IN "
         "(SELECT row FROM sessions WHERE account = ? ORDER BY row DESC LIMIT -1 OFFSET ?)",
         account, sessionsPerAccount);
     transaction.session = Find(db, hash);
+    TakePlayer(db, *transaction.session);
+    db.Run("UPDATE sessions SET is_current = 1 WHERE row = ?", transaction.session->row);
     return ticket;
 }
 
@@ -56,8 +59,13 @@ bool Sessions::IsCurrent(Database& db, const Session& session) {
     return db.Number("SELECT is_current FROM sessions WHERE row = ?", session.row) == 1;
 }
 
-void Sessions::Outdate(Database& db, int64_t account) {
-    db.Run("UPDATE sessions SET is_current = 0 WHERE account = ?", account);
+bool Sessions::HasPlayer(Database& db, const Session& session) {
+    return db.Number("SELECT has_player FROM sessions WHERE row = ?", session.row) == 1;
+}
+
+void Sessions::TakePlayer(Database& db, const Session& session) {
+    db.Run("UPDATE sessions SET is_current = 0, has_player = (row = ?) WHERE account = ?", session.row,
+           session.account);
 }
 
 void Sessions::OutdateAll(Database& db) { db.Run("UPDATE sessions SET is_current = 0"); }

@@ -13,8 +13,11 @@ bool Resume(ServerTransaction& transaction, std::string_view ticket);
 // Whether what its game has read can still be true: nobody has logged in to the account since, and the server
 // has not started anew, perhaps with other figures or older books.
 bool IsCurrent(Database& db, const Session& session);
-void Outdate(Database& db, int64_t account);  // when he goes on in an older one
-void OutdateAll(Database& db);                // at the server's start
+void OutdateAll(Database& db);  // at the server's start
+
+// Whether it is the one in which its player was last, of all his machines.
+bool HasPlayer(Database& db, const Session& session);
+void TakePlayer(Database& db, const Session& session);  // he goes on in an older one, and outdates all
 
 std::optional<Session> Find(Database& db, const std::string& ticketHash);
 void NoteConnected(Database& db, const std::string& ticketHash, UnixTime now);

@@ -79,9 +79,8 @@ void Member::LogIn(const Message& login) {
             const Account account(transaction, session->account);
             if (account.Id() != login.id) return {};
             // What he does there changes the books that a newer session has read.
-            if (login.op == Op::ComeBack) Sessions::Outdate(transaction.db, account.Row());
-            return {account.Row(), FriendIdsOf(account),
-                    login.op == Op::Login && !Sessions::IsCurrent(transaction.db, *session)};
+            if (login.op == Op::ComeBack) Sessions::TakePlayer(transaction.db, *session);
+            return {account.Row(), FriendIdsOf(account), !Sessions::HasPlayer(transaction.db, *session)};
         },
         [this, self = std::weak_ptr(_self)](std::optional<Known> known) {
             if (self.expired() || _state != State::LoggingIn) return;

@@ -71,7 +71,8 @@ LoginResult LoginWithSocialToken(ServerTransaction& transaction, const direct::L
 direct::ShowTicket::Response ShowTicket(ServerTransaction& transaction, const direct::ShowTicket& call) {
     if (!Sessions::Resume(transaction, call.SessionTicket))
         throw Refusal("The session is over", ErrorCode::NoSession);
-    return {Sessions::IsCurrent(transaction.db, *transaction.session)};
+    const Session& session = *transaction.session;
+    return {Sessions::IsCurrent(transaction.db, session), Sessions::HasPlayer(transaction.db, session)};
 }
 
 cloud::EmptyResponse LinkSocialToken(Account& account, const direct::LinkSocialToken& call, UnixTime) {

@@ -22,6 +22,11 @@ protected:
         other.chat->Say({.op = chat::Op::Subscribe, .ids = {ownId}});
         return other.chat->Heard().back().statuses.at(ownId);
     }
+    static void LeaveMission() {
+        MissionDriver::Mission()->QuitToMainMenu();
+        WaitFor("Active/SpecialOffer");
+        PressKey("Escape");
+    }
 };
 
 TEST_F(FriendsChannel, AStrangerCanDoNothingEvenIfTheChatPassedHisWords) {
@@ -285,8 +290,8 @@ TEST_F(FriendsChannel, ALostLineIsTriedAgainWithGrowingPausesAndAReplacedOneIsNo
     Skip(12);  // after 1, 3, 6 and 10 seconds
     EXPECT_EQ(route->chatLines - before, 4);
     server->Restart();
-    Skip(5);
-    EXPECT_FALSE(Channel().IsConnectedToLobby()) << "he has to read all anew first";
+    Skip(8);
+    EXPECT_TRUE(Channel().IsConnectedToLobby());
 
     for (bool isLineCut : {false, true}) {
         SCOPED_TRACE(isLineCut);
@@ -359,11 +364,7 @@ TEST_F(FriendsChannel, WhoComesBackToSomethingUnfinishedHasHisFriendsAtOnceAndTh
                       MissionDriver::Enter(1);
                       Tap("Boosters/Window/Content/Play");
                   },
-                  [] {
-                      MissionDriver::Mission()->QuitToMainMenu();
-                      WaitForMenu();
-                      MenuDriver::WaveAwayOffers();
-                  }}};
+                  LeaveMission}};
     Other& bea = MeetFriend();
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
@@ -377,11 +378,41 @@ TEST_F(FriendsChannel, WhoComesBackToSomethingUnfinishedHasHisFriendsAtOnceAndTh
         Wait(0.2);
         EXPECT_TRUE(SeesOnline(bea));
         each.end();
-        TapAt({1, 1});
-        EXPECT_TRUE(GameStateManager::IsReloading());
-        WaitForMenu();
         WaitForPopup(Kind::FriendOnline);
         Answer("Cancel");
+    }
+}
+
+// A restart is no other machine: nobody needs to tap first.
+TEST_F(FriendsChannel, WhoRestsInTheMenuAfterTheServersRestartIsOnlineAndCanBeChallenged) {
+    struct Case {
+        const char* name;
+        std::function<void()> begin, end;
+        bool isUnderPopup = false;
+    } cases[] = {{"he has been there", [] {}, [] {}},
+                 {"he closes a popup", [] { Tap("Bar/Settings"); }, [] { PressKey("Escape"); }, true},
+                 {"he comes from a mission", [] { MissionDriver::Enter(1); }, LeaveMission}};
+    Other& bea = MeetFriend();
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        each.begin();
+        server->Restart();
+        GoOnline(bea);
+        Skip(5);
+        EXPECT_EQ(StatusSeenBy(bea), chat::online);
+        if (each.isUnderPopup) {
+            bea.chat->Send(ownId, About(FriendEvent::Challenge));
+            EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
+            EXPECT_FALSE(Shown()) << "he could not accept it";
+        }
+        each.end();
+        WaitForPopup(Kind::FriendOnline);
+        Answer("Cancel");
+        bea.chat->Send(ownId, About(FriendEvent::Challenge));
+        WaitForPopup(Kind::ChallengeReceived);
+        EXPECT_TRUE(HasButton("Accept"));
+        Answer("Cancel");
+        ToldTo(bea);
     }
 }
 

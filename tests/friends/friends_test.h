@@ -132,7 +132,8 @@ protected:
     }
 
     static std::optional<Kind> Shown() {
-        Challenges::PopUpData* item = PopUpQueue::Instance()->Current();
+        PopUpQueue* queue = PopUpQueue::Instance();  // none during a reload
+        Challenges::PopUpData* item = queue ? queue->Current() : nullptr;
         return item ? std::optional(item->PopUpType()) : std::nullopt;
     }
     static void WaitForPopup(Kind kind) {

@@ -241,10 +241,7 @@ private:
     static void OutlastTheServer() {
         Meet("the server may go");
         WaitForPresence(false, 2);
-        Wait(10);
-        TapAt({1, 1});  // what his game has read is old now
-        WaitForMenu();
-        WaitForPresence(true, 20);
+        WaitForPresence(true, 40);
         Meet("the server is back");
     }
 

@@ -8,6 +8,7 @@
 #include "match/skill.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
 #include "protocol/functions/login.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -167,16 +168,21 @@ TEST_F(Stranger, WhateverFailsInASearchTheBotComesAfterItsTime) {
 }
 
 // He has tapped "Duel!" before his game could hear of it.
-TEST_F(Stranger, WhoHasPlayedElsewhereMeetsNobodyAndComesBackToTheMenu) {
+TEST_F(Stranger, WhoHasPlayedElsewhereMeetsNobodyAndReadsAllAnewInTheMenu) {
     OpenRoom();
     TestPlayer elsewhere(*server, UserProfile::Current()->DeviceId);
+    int coins = 0;
+    server->WithAccount(elsewhere.id, [&](Account& account) {
+        account.AddBalance("SC", 5);
+        coins = account.Balance("SC");
+    });
     Search();
     Until([&] { return !duel; }, 5);
     EXPECT_FALSE(peer.OtherPlayer());
-    WaitForMenu();
-    MenuDriver::WaveAwayOffers();
-    TapAt({1, 1});
-    EXPECT_TRUE(GameStateManager::IsReloading());
+    WaitUntil([&] {
+        const UserProfile* profile = UserProfile::Current();
+        return profile && profile->Inventory && profile->Inventory->SoftCurrency() == coins;
+    });
 }
 
 TEST_F(Stranger, TheLogTellsWhoLeftWhenAndWhoIsWaitedFor) {

@@ -245,8 +245,8 @@ TEST_F(Reloads, ThePopupsButtonLiesAboveWhateverStillWaits) {
     }
 }
 
-// A game that has stayed open finds out by itself when its line is back, but reads anew only at a tap.
-TEST_F(Reloads, ATapInTheMenuBringsWhatHasChangedWithoutThisGame) {
+// A game that has stayed open finds out when its line is back. It takes no player from another machine.
+TEST_F(Reloads, BringWhatHasChangedWithoutThisGame) {
     namespace fs = std::filesystem;
     TemporaryFolder content, books, backup;
     const std::string figures = content.path + "/data/ArenaConfig.json";
@@ -268,14 +268,15 @@ TEST_F(Reloads, ATapInTheMenuBringsWhatHasChangedWithoutThisGame) {
     struct Case {
         const char* name;
         std::function<void()> meanwhile;
-        bool hasChanged = true;
-    } cases[] = {{"his line was cut", [&] { server->CutLines(); }, false},
+        enum { Never, AtATap, AtOnce } reloads = AtOnce;
+    } cases[] = {{"his line was cut", [&] { server->CutLines(); }, Case::Never},
                  {"he has played elsewhere while he had no line",
                   [&] {
                       server->CutLines();
                       TestPlayer elsewhere(*server, device);
                       earn();
-                  }},
+                  },
+                  Case::AtATap},
                  {"the host has changed a figure",
                   [&] {
                       WriteFile(figures,
@@ -286,11 +287,12 @@ TEST_F(Reloads, ATapInTheMenuBringsWhatHasChangedWithoutThisGame) {
                  {"the host has restored a backup", [&] { replace(books.path, backup.path); }}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
+        const Ref<Object> before = Find("Bar/Settings");
         each.meanwhile();
         Wait(4);
-        EXPECT_FALSE(GameStateManager::IsReloading());
+        EXPECT_EQ(!before, each.reloads == Case::AtOnce);
         TapAt({1, 1});
-        EXPECT_EQ(GameStateManager::IsReloading(), each.hasChanged);
+        EXPECT_EQ(GameStateManager::IsReloading(), each.reloads == Case::AtATap);
         WaitForMenu();
         server->WithAccount(player, [](Account& account) {
             EXPECT_EQ(UserProfile::Current()->Inventory->SoftCurrency(), account.Balance("SC"));
