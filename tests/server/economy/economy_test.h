@@ -79,7 +79,6 @@ protected:
 
 private:
     TestServer::Options Prepare() {
-        DateTime::SetRunClock([] { return 0.0; }, true);
         std::filesystem::copy(BesideProgram("content/data/"), content.path + "/data");
         return {.contentFolder = content.path};
     }

@@ -12,7 +12,7 @@ class SocialTest : public testing::Test {
 protected:
     using Ids = std::vector<std::string>;
 
-    TestServer server{StopClock()};
+    TestServer server;
     TestPlayer ada{server}, bob{server}, eve{server};
 
     static int Invite(TestPlayer& player, const std::string& id) {
@@ -34,11 +34,5 @@ protected:
         auto person = player.Call(direct::CreatePerson{name});
         player.Call(direct::LinkSocialToken{person.Key});
         return person.Id;
-    }
-
-private:
-    static TestServer::Options StopClock() {
-        DateTime::SetRunClock([] { return 0.0; }, true);
-        return {};
     }
 };

@@ -1,1 +1,0 @@
-// Gives the tests' precompiled headers a target to be built in.
