@@ -5,9 +5,10 @@
 
 // A new folder, which goes with all that is in it.
 struct TemporaryFolder {
-    std::string path = std::filesystem::temp_directory_path() / "brickvolley-XXXXXX";
+    std::string path;
 
-    TemporaryFolder() {
+    explicit TemporaryFolder(const std::filesystem::path& parent = std::filesystem::temp_directory_path())
+        : path(parent / "brickvolley-XXXXXX") {
         if (!mkdtemp(path.data())) throw std::runtime_error("Can't make " + path);
     }
     ~TemporaryFolder() {

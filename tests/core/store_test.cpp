@@ -29,9 +29,10 @@ constexpr ContainerType allKinds[] = {ContainerType::Prefs, ContainerType::Prefs
 class Store : public EngineTest {
 protected:
     // In memory where there is such a folder: this saves a lot, and disks are slow to sync.
-    Store() {
-        if (access("/dev/shm", W_OK) == 0) folder = "/dev/shm" / folder.filename();
-    }
+    TemporaryFolder inMemory{access("/dev/shm", W_OK) == 0 ? "/dev/shm"
+                                                           : std::filesystem::temp_directory_path()};
+
+    Store() { folder = inMemory.path; }
     void SetUp() override {
         EngineTest::SetUp();
         TamsoPrefs::Restart();
