@@ -258,7 +258,7 @@ TEST_F(Reloads, BringWhatHasChangedWithoutThisGame) {
     auto earn = [&] { server->WithAccount(player, [](Account& account) { account.AddBalance("SC", 5); }); };
     auto replace = [&](const std::string& folder, const std::string& by) {
         server->Kill();
-        fs::copy(by, folder, fs::copy_options::overwrite_existing);
+        fs::copy(by, folder, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
         server->Restart();
     };
     replace(backup.path, books.path);
@@ -284,7 +284,8 @@ TEST_F(Reloads, BringWhatHasChangedWithoutThisGame) {
                                                    "\"EntryFee\": 30,"));
                       server->Restart();
                   }},
-                 {"the host has restored a backup", [&] { replace(books.path, backup.path); }}};
+                 {"the host has restored a backup from before his last login",
+                  [&] { replace(books.path, backup.path); }, Case::AtATap}};
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         const Ref<Object> before = Find("Bar/Settings");
@@ -300,6 +301,7 @@ TEST_F(Reloads, BringWhatHasChangedWithoutThisGame) {
                       account.Config().ArenaConfig.ArenaData.front().EntryFee);
         });
     }
+    EXPECT_THAT(TakeErrors(), testing::Each("This call needs a valid session"));  // until that tap
 }
 
 TEST_F(Reloads, LetNoTapReachTheScreensThatAreGoing) {
