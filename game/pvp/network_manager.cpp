@@ -22,7 +22,7 @@ void NetworkManager::Awake() {
     _friendsClient = std::make_shared<ZelmotChatFriendsClient>(this);
     _friendsClient->onTokenRefused.Add(this, [this] {
         _userProfile->Token.clear();
-        StartRoutine(JoinChatLater());
+        JoinChatLater();
     });
 }
 
@@ -47,11 +47,16 @@ void NetworkManager::JoinChat() {
         },
         [self = Ref(this)](const BackendError& error) {
             LogError("get token failed ", error.Message);
-            if (self) self->StartRoutine(self->JoinChatLater());
+            if (self) self->JoinChatLater();
         });
 }
 
-Routine NetworkManager::JoinChatLater() {
+// Each tap may bring another refusal.
+void NetworkManager::JoinChatLater() {
+    if (!_joining) _joining = StartRoutine(JoinChatAfterPause());
+}
+
+Routine NetworkManager::JoinChatAfterPause() {
     co_await RealSeconds{retryTime};
     JoinChat();
 }

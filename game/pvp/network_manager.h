@@ -28,9 +28,11 @@ private:
     Ref<UserProfile> _userProfile;
     Ref<class ArenaSet> _arenaSet;
     std::shared_ptr<ZelmotChatFriendsClient> _friendsClient;
+    RoutineHandle _joining;
 
     void JoinChat();
-    Routine JoinChatLater();
+    void JoinChatLater();
+    Routine JoinChatAfterPause();
 
     BOOST_DESCRIBE_CLASS(NetworkManager, (Singleton<NetworkManager>), (), (), (_userProfile, _arenaSet))
 };

@@ -426,4 +426,21 @@ TEST_F(FriendsChannel, TheTokenIsAskedForUntilOneWorks) {
     EXPECT_TRUE(Channel().IsConnectedToLobby());
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("get token failed")));
 }
+
+TEST_F(FriendsChannel, WhoTapsWithoutASessionAsksNoMoreOftenForAToken) {
+    server->Refuse("GetRoomToken", ErrorCode::NoSession);
+    UserProfile::Current()->Token = "of a session that is over";
+    Tap("Bar/Settings");
+    server->CutLines();
+    Wait(4);
+    BackendClient::SetOutdated();
+    for (int tap = 0; tap < 20; ++tap) {
+        TapAt({1, 1});
+        Wait(0.2);
+    }
+    const int before = server->Count("GetRoomToken");
+    Skip(20);
+    EXPECT_THAT(server->Count("GetRoomToken") - before, testing::AllOf(testing::Ge(3), testing::Le(4)));
+    TakeErrors();
+}
 }  // namespace
