@@ -26,6 +26,7 @@ namespace {
 constexpr float heartbeatTime = 15;
 constexpr float longestReconnectTime = 30;
 constexpr float readyDelay = 2;
+constexpr float restTime = 0.25f;        // whatever a dialog leads to begins in a later frame
 constexpr double pauseAfterAccept = 15;  // a response within it is declined unseen
 
 bool IsGuid(std::string_view text) {
@@ -109,8 +110,9 @@ void ZelmotChatFriendsClient::Service() {
 // a tap brings him back from another machine, or the two would fight over him.
 void ZelmotChatFriendsClient::Refresh() {
     const bool isTapped = Input::IsButtonDown(), isHere = _isWelcome && !BackendClient::IsPlayerElsewhere();
-    if (!isHere && !isTapped) return;
-    if (Engagement::IsAtRest() && BackendClient::PendingCount() == 0) return GameStateManager::ReloadGame();
+    const bool isAtRest = Engagement::IsAtRest() && BackendClient::PendingCount() == 0;
+    _rested = isAtRest ? _rested + Time::UnscaledDelta() : 0;
+    if (isAtRest && (isTapped || (isHere && _rested >= restTime))) return GameStateManager::ReloadGame();
     if (isTapped) LogIn(Op::ComeBack);
 }
 

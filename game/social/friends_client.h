@@ -60,7 +60,7 @@ private:
     std::vector<chat::Message> _unsent;      // about friendships
     int _awaitedPresences = 0;
     bool _isWelcome = false, _isPaused = false, _wasInitCalled = false;
-    float _reconnectTime = 1;  // seconds
+    float _reconnectTime = 1, _rested = 0;  // seconds
     RoutineHandle _heartbeat, _reconnecting, _announcing;
 
     void LogIn(chat::Op op);

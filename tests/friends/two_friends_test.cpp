@@ -239,9 +239,11 @@ private:
     }
 
     static void OutlastTheServer() {
+        const Ref<Object> before = Find("Bar/Settings");
         Meet("the server may go");
-        WaitForPresence(false, 2);
-        WaitForPresence(true, 40);
+        WaitUntil([&] { return !before; }, "the reload", 40);
+        WaitForMenu();
+        WaitForPresence(true, 20);
         Meet("the server is back");
     }
 

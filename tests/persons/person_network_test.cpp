@@ -59,6 +59,21 @@ TEST_F(PersonsTest, ANameOpensNoAccountButACopiedKeyFileDoes) {
     EXPECT_EQ(PlayerId(), ada);
 }
 
+// All is read anew once the menu rests, and the dialog's answer comes a frame after that has closed.
+TEST_F(PersonsTest, ADialogIsAnsweredAlsoAfterTheServersRestart) {
+    StartInMenu();
+    const Ref<Object> before = Find("Bar/Settings");
+    Tap("PageBar/Community");
+    Tap("Tabs/Network");
+    Tap("Connect with friends");
+    server->Restart();
+    Wait(5);
+    JoinAs("Ada");
+    WaitUntil([&] { return !before; }, "the reload");
+    WaitForMenu();
+    EXPECT_TRUE(UserProfile::FacebookLinked);
+}
+
 TEST_F(PersonsTest, ALinkWhoseAnswerWasLostHoldsAllTheSame) {
     for (bool triesAgain : {false, true}) {
         SCOPED_TRACE(triesAgain);

@@ -186,17 +186,31 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherTheEndsThatHeHasNotSeen) {
     TakeErrors();
 }
 
-TEST_F(BookedDuel, AnEndThatComesUnderAPopupIsReadAfterTheReloadToWhichThatLeads) {
-    WaitForMenu();
-    info->RemotePlayer.Name = "Cid";
-    LeaveWithoutAnswer();
-    BackendClient::onConnectionLost("");  // as for a purchase without an answer
-    server->Mend();
-    WaitUntil([&] { return !profile->Data->GameQueue.empty(); }, "the duel's end", 15);
-    Tap("Try again");
-    WaitUntil(GameStateManager::IsReloading);
-    WaitForMenu();
-    WaitFor("You lost your duel against Cid.");
+TEST_F(BookedDuel, AnEndThatComesJustBeforeAReloadIsReadAfterIt) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"under a popup that leads to one",
+         [&] {
+             BackendClient::onConnectionLost("");  // as for a purchase without an answer
+             server->Mend();
+             WaitUntil([&] { return !profile->Data->GameQueue.empty(); }, "the duel's end", 15);
+             Tap("Try again");
+         }},
+        {"after the server's restart", [&] {
+             server->Mend();
+             server->Delay("", 0.3);
+             server->Restart();
+         }}};
+    for (const auto& [name, reload] : cases) {
+        SCOPED_TRACE(name);
+        WaitForMenu();
+        info->RemotePlayer.Name = "Cid";
+        LeaveWithoutAnswer();
+        reload();
+        WaitUntil(GameStateManager::IsReloading);
+        WaitForMenu();
+        WaitFor("You lost your duel against Cid.");
+        Wait(4);
+    }
     TakeErrors();
 }
 

@@ -1,5 +1,6 @@
 #include "screens/menu/outgame_scene.h"
 #include <algorithm>
+#include "backend/backend_client.h"
 #include "base/date_conversions.h"
 #include "base/log.h"
 #include "base/parse_number.h"
@@ -55,7 +56,7 @@ Routine TellDuelEnds() {
     constexpr const char* keys[] = {"DUEL_LOST", "DUEL_DRAWN", "DUEL_WON"};
     while (true) {
         for (float rest = 0; rest < restTime;
-             rest = Engagement::IsAtRest() ? rest + Time::UnscaledDelta() : 0)
+             rest = Engagement::IsAtRest() && !BackendClient::IsOutdated() ? rest + Time::UnscaledDelta() : 0)
             co_await NextFrame{};
         const std::optional<GameLog> duel = DuelBooks::TakeUntold();
         if (!duel) continue;
