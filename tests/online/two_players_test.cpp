@@ -70,6 +70,18 @@ TEST(TwoPlayers, SeeTheSameMatchAndTheSameRematch) {
                 testing::HasSubstr("\"CurrentPlayer\":2"));
 }
 
+TEST(TwoPlayers, SeeTheFirstShotThoughOneHearsOfItTogetherWithTheStart) {
+    TwoBots games(Short());
+    for (int seat : {0, 1}) games.SetDelay(seat, 0.3);
+    games.RunUntil([&] { return games.Server().Count("StartGame") == 2; });
+    games.RunFor(1);  // the room knows that he is ready
+    games.Cut(1, 9, Silent);
+    games.RunToEnd();
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_THAT(Results(games), AreOpposite());
+    EXPECT_EQ(games.Count("resumes"), 0);
+}
+
 TEST(TwoPlayers, GoOnWithEqualBoardsAfterCutsInEveryPhase) {
     struct Case {
         const char* phase;

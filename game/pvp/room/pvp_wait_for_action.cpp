@@ -14,8 +14,8 @@ bool Shows(const rooms::Properties& player, PVPWaitForAction::Action action) {
 
 PVPWaitForAction::PVPWaitForAction(ZelmotGameClient& client) : _client(client) {
     for (uint8_t event : {rooms::propertiesChanged, rooms::playerJoined})
-        client.On(event).Add(this, [this](const rooms::Message&) { _hasNews = true; });
-    client.onWriteAnswered.Add(this, [this](const rooms::Message&) { _hasNews = true; });
+        client.On(event).Add(this, [this](const rooms::Message&) { OnNews(); });
+    client.onWriteAnswered.Add(this, [this](const rooms::Message&) { OnNews(); });
     client.On(rooms::playerLeft).Add(this, [this](const rooms::Message&) {
         if (_action == Action::Rematch) LogInfo("Other player left during waiting for Action.Rematch");
         if (_action == Action::ReadyForGame) LogInfo("Other player left entering game to end it");
@@ -28,7 +28,13 @@ void PVPWaitForAction::SetAndWait(Action action, int match, std::function<void()
     _agreement = Concat("agreed", NameOf(action), match);
     _onActionComplete = std::move(onComplete);
     _client.SetAction(uint8_t(action));
+    OnNews();
+}
+
+// A duel starts at once: the very next message may be its first shot.
+void PVPWaitForAction::OnNews() {
     _hasNews = true;
+    if (_action == Action::ReadyForGame) Update();
 }
 
 void PVPWaitForAction::Update() {

@@ -16,7 +16,7 @@ public:
 
     void SetAndWait(Action action, int match, std::function<void()> onComplete);
     // In every frame, once all that has arrived is read: of what a machine finds when it wakes up, only the
-    // last still holds.
+    // last word on a rematch still holds.
     void Update();
     Action Awaited() const { return _action; }
     bool IsAgreed() const;  // as far as he has heard
@@ -29,4 +29,6 @@ private:
     std::string _agreement;  // the room's property that says so
     std::function<void()> _onActionComplete;
     bool _hasNews = false;
+
+    void OnNews();
 };
