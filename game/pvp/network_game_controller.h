@@ -41,7 +41,6 @@ public:
     static bool IsRotated() { return MatchMode::isRotated; }
 
     void Update() override;
-    void OnQuit() override { Disconnect(); }
     void OnDestroy() override;
 
     const std::shared_ptr<ZelmotGameClient>& Client() const { return _client; }

@@ -68,6 +68,7 @@ struct Player : GameDriver {
         TwoGames::Note("has chosen", "yes");
         for (;; Wait(0.1)) {
             if (TwoGames::Told("goes home") == ToText(seat) && CanTap("QuitResults")) Tap("QuitResults");
+            if (TwoGames::Told("goes home") == Concat("closes ", seat)) return TwoGames::Quit();
             for (const char* end : {"Match/Player", "Gotta go!", lineDown, "Duel!"})
                 if (Sees(end)) return TwoGames::Note("sees", end);
         }
@@ -92,7 +93,7 @@ TEST(ResultsOfTwo, OneRematchIsTakenAndTheNextIsWalkedAwayFrom) {
 struct Mishap {
     enum { SilentLine, SlowLine, Sleep } kind;
     double seconds;        // for which his line is silent, or his machine sleeps
-    const char* goesHome;  // the seat of one who does meanwhile
+    const char* goesHome;  // the seat of one who does meanwhile, or "closes 1" when he closes his game
     double after;          // so many seconds
     std::string sees[2];
 };
@@ -122,7 +123,8 @@ TEST(ResultsOfTwo, ARematchThatOneOfThemHasYetToHearOfWaitsForHim) {
                                  {Mishap::SilentLine, 15, "1", 3, {"Gotta go!", "Duel!"}},
                                  {Mishap::Sleep, 8, "1", 3, {"Gotta go!", "Duel!"}},
                                  {Mishap::Sleep, 25, "1", 15, {"Gotta go!", "Duel!"}},
-                                 {Mishap::SlowLine, 0, "1", 0.5, {"Duel!", "Duel!"}}})
+                                 {Mishap::SlowLine, 0, "1", 0.5, {"Duel!", "Duel!"}},
+                                 {Mishap::SlowLine, 0, "closes 1", 0.5, {"Duel!", ""}}})
         Befall(mishap, true);
 }
 
