@@ -116,6 +116,6 @@ void CountForQuest(Account& account, const GameLog& duel, int bricks, int prizeC
     account.SetRecord(PlayerDataType::DailyQuest, *quest);
 }
 
-REGISTER_CALL(GetNewDailyQuest);
+REGISTER_CALL(GetNewDailyQuest, Repeat::RunsAgain);  // it may have changed since
 REGISTER_CALL(ClaimDailyQuestReward);
 REGISTER_CALL(RerollDailySubquest);

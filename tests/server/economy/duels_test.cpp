@@ -185,7 +185,7 @@ TEST_F(ServerDuels, AStartWhoseAnswerWasLostIsNamedByItsMessage) {
     player.Try(StartGame{"arena_1", {}, {.Id = "BOT"}}, "late");
     EXPECT_EQ(Coins(), coins) << "nobody plays that duel any more";
 
-    player.Try(GetNewDailyQuest{}, "another call");
+    player.Try(ClaimFreeChest{}, "another call");
     for (auto [message, wrong] : {std::pair("1", std::string("another call")),
                                   {"2", std::string("2")},
                                   {"3", std::string()},
@@ -245,6 +245,8 @@ TEST_F(ServerQuests, EachEveningHasThreeDifferentSubquestsThatThePlayerCanFulfil
     constexpr double hour = 3600, length = 20 * hour;
     std::set<std::string> given;
     for (int evening = 0; evening < 20; ++evening) {
+        const std::string unanswered = Concat("evening ", evening);
+        player.Try(GetNewDailyQuest{}, unanswered);
         DailyQuest quest = player.Call(GetNewDailyQuest{}).Quest.value();
         EXPECT_EQ(quest.StartedAtEpoch, server.Now());
         EXPECT_EQ(quest.Prizes.size(), 3u);
@@ -255,6 +257,8 @@ TEST_F(ServerQuests, EachEveningHasThreeDifferentSubquestsThatThePlayerCanFulfil
         DailyQuest changed = player.Call(RerollDailySubquest{quest.Subquests[1].Id}).Quest.value();
         EXPECT_TRUE(kinds.insert(changed.Subquests[1].Id).second);
         given.merge(kinds);
+        EXPECT_THAT(player.Try(GetNewDailyQuest{}, unanswered).result.value_or(""),
+                    testing::HasSubstr(ToJson(changed)));
         server.Skip(length - 2);
         EXPECT_EQ(ToJson(player.Call(GetNewDailyQuest{}).Quest), ToJson(changed));
         server.Skip(day + (evening % 2 ? -hour : hour) - length + 2);
