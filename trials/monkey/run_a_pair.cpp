@@ -10,6 +10,8 @@
 #include "platform/stand_ins/local_games_service.h"
 #include "platform/stand_ins/person_network.h"
 #include "profile/user_profile.h"
+#include "protocol/functions/duels.h"
+#include "protocol/functions/missions.h"
 #include "protocol/player/currency.h"
 #include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -27,6 +29,7 @@
 namespace {
 constexpr double longestWait = 400;    // seconds, for the other to come out of his match
 constexpr double longestAbsence = 45;  // seconds after which nobody is still waiting for his line
+constexpr double settlingTime = 60;    // seconds until an absent player's duel is over for the other one
 constexpr UnixTime sameMoment = 4000;  // milliseconds between two cuts of which nobody knows the first
 constexpr int coinsForFees = 1'000'000;
 // Notes of a duel; its room's name follows.
@@ -172,6 +175,7 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surr
     while (TwoGames::Told("trouble") == "yes") monkey.Pass(1);
     GameStateManager::ReloadGame();
     monkey.FindMainPage();
+    monkey.Pass(settlingTime);
     TwoGames::Note("last account", UserProfile::Current()->PlayFabId);
 }
 
@@ -361,6 +365,10 @@ void Match::Audit() {
 void Match::CompareBooks(int seat) {
     const std::string statement = _games.NoteOf(seat, "statement");
     if (std::exchange(_statements[seat], statement) == statement || _serverReturn) return;
+    auto isReport = [](const TestServer::Received& message) {
+        return message.call == cloud::EndGame::name || message.call == cloud::UpdatePVEProgress::name;
+    };
+    if (std::ranges::any_of(_games.Server().received, isReport)) return;  // a kept one, sent since he told it
     Diary::Notes shown;
     FromJson(statement.substr(statement.find(' ')), shown);
     ++_diary.counts["books compared"];

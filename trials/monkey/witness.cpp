@@ -66,7 +66,9 @@ bool IsRightNow(const std::string& error) {
     // His upgrade counts, and nobody celebrates it: a friend's yes has just taken him into their duel.
     if (error == "Could not open the View with provided dataModel: UIUpgradeAvatarPopupDM")
         return GameStateManager::IsChanging();
-    return false;
+    // He has spent elsewhere what he still sees here.
+    return BackendClient::IsOutdated() &&
+           (error == "InvalidArguments" || error.find("Response ERROR: 2") != error.npos);
 }
 }  // namespace
 
