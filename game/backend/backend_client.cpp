@@ -29,6 +29,7 @@ struct Pending {
     double sentAt;
     std::function<void(const CallResult&)> onResult;
     BackendClient::ErrorHandler onError;
+    uint64_t number = 0;  // a repeat keeps it
 };
 
 bool IsLogin(const std::string& call) {
@@ -42,10 +43,15 @@ public:
         if (_route) _route->isFailing = false;
     }
 
+    // A repeat comes before what was first sent later: its answer may be a stored one, and would else bring
+    // an old state back.
     void Send(Pending send) {
-        _pending.push_back(std::move(send));
+        const bool isRepeat = _overdue && _overdue->id == send.id;
+        send.number = isRepeat ? _overdue->number : ++_lastNumber;
+        const auto next = std::ranges::upper_bound(_pending, send.number, {}, &Pending::number);
+        const auto place = _pending.insert(next, std::move(send));
         if (_line)
-            _line->Send(_pending.back().message);
+            _line->Send(place->message);
         else
             ConnectIfDue();
         ServeNextFrame();
@@ -70,12 +76,14 @@ public:
 private:
     std::shared_ptr<ServerRoute> _route;
     std::unique_ptr<Line> _line;
-    std::list<Pending> _pending;  // in the order of sending
+    std::list<Pending> _pending;  // by their numbers
     std::deque<std::string> _arrived;
     std::string _accountId;
     std::string _ticket;
     std::string _ticketShownAs;  // the id of that message
     std::string _lastFailure;
+    std::optional<Pending> _overdue;  // while its handler runs, which may send it again
+    uint64_t _lastNumber = 0;
     double _lastAttempt = -idleConnectPause;
     double _connectPause = firstConnectPause;
     double _lastHeard = 0;
@@ -184,14 +192,19 @@ private:
 
     void FailOverdue() {
         double now = Time::SinceStart();
-        while (!_pending.empty() && IsOverdue(_pending.front(), now)) {
-            Pending send = std::move(_pending.front());
-            _pending.pop_front();
+        auto findOverdue = [&] {
+            return std::ranges::find_if(_pending, [&](const Pending& send) { return IsOverdue(send, now); });
+        };
+        for (auto found = findOverdue(); found != _pending.end(); found = findOverdue()) {
+            _overdue = std::move(*found);
+            _pending.erase(found);
             // A line that has been silent for all that time may be dead without knowing it.
-            if (_line && _lastHeard <= send.sentAt) _line.reset();
+            if (_line && _lastHeard <= _overdue->sentAt) _line.reset();
             std::string why = _lastFailure.empty() ? "" : Concat(" (", _lastFailure, ")");
-            send.onError(BackendError::Of(send.call, ErrorCode::NoAnswer, "The server did not answer" + why));
+            _overdue->onError(
+                BackendError::Of(_overdue->call, ErrorCode::NoAnswer, "The server did not answer" + why));
         }
+        _overdue.reset();
     }
 
     bool IsOverdue(const Pending& send, double now) const {

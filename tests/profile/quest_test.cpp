@@ -51,6 +51,29 @@ TEST_F(QuestInTheGame, OneSubquestCanBeExchanged) {
     EXPECT_FALSE(quest->Subquests[1]->InRequest() || quest->Subquests[0]->CanReroll());
 }
 
+TEST_F(QuestInTheGame, AnAnswerThatIsRepeatedBringsNoOldStateBack) {
+    Show();
+    for (const char* first : {"ClaimDailyQuestReward", "RerollDailySubquest"}) {
+        SCOPED_TRACE(first);
+        Finish(1);
+        Show();
+        const std::string name = quest->Subquests[1]->Name();
+        server->Fail(first, Fault::LostAfter);
+        const bool claimsFirst = first[0] == 'C';
+        claimsFirst ? quest->ClaimReward() : quest->Subquests[1]->DoReroll();
+        Frames(3);
+        server->CutLinesUnnoticed();
+        Wait(1);
+        claimsFirst ? quest->Subquests[1]->DoReroll() : quest->ClaimReward();
+        Settle();
+        EXPECT_TRUE(profile->Data->DailyQuest->Prizes[0].Collected);
+        EXPECT_FALSE(quest->IsClaimAvailable());
+        EXPECT_NE(quest->Subquests[1]->Name(), name);
+        Pass(TimeSpan::Hours(25));
+        Wait(0.5);  // for the next quest
+    }
+}
+
 TEST_F(QuestInTheGame, AnEndedOneIsReplacedOnceItsPrizesAreClaimed) {
     Show();
     Finish(1);
