@@ -26,7 +26,7 @@ namespace {
 constexpr float heartbeatTime = 15;
 constexpr float longestReconnectTime = 30;
 constexpr float readyDelay = 2;
-constexpr float restTime = 0.25f;        // whatever a dialog leads to begins in a later frame
+constexpr float restTime = 0.3f;         // more than one frame: a dialog is answered in the one after its end
 constexpr double pauseAfterAccept = 15;  // a response within it is declined unseen
 
 bool IsGuid(std::string_view text) {
@@ -112,7 +112,7 @@ void ZelmotChatFriendsClient::Refresh() {
     const bool isTapped = Input::IsButtonDown(), isHere = _isWelcome && !BackendClient::IsPlayerElsewhere();
     const bool isAtRest = Engagement::IsAtRest() && BackendClient::PendingCount() == 0;
     _rested = isAtRest ? _rested + Time::UnscaledDelta() : 0;
-    if (isAtRest && (isTapped || (isHere && _rested >= restTime))) return GameStateManager::ReloadGame();
+    if (_rested >= restTime && (isTapped || isHere)) return GameStateManager::ReloadGame();
     if (isTapped) LogIn(Op::ComeBack);
 }
 

@@ -69,6 +69,9 @@ TEST_F(PersonsTest, ADialogIsAnsweredAlsoAfterTheServersRestart) {
     server->Restart();
     Wait(5);
     JoinAs("Ada");
+    Input::FeedTouch(1, TouchPhase::Began, {1, 1});  // a double click
+    App::Frame(0.25);                                // for a slow disk had to take the key
+    Input::FeedTouch(1, TouchPhase::Ended, {1, 1});
     WaitUntil([&] { return !before; }, "the reload");
     WaitForMenu();
     EXPECT_TRUE(UserProfile::FacebookLinked);
