@@ -80,12 +80,14 @@ void Ledger::BookEnd(Page& page, const Account& account, const GameLog& duel, in
     points += trophies;
     page.trophies += trophies;
     if (!page.quest || duel.EndTimeEpoch >= page.quest->StartedAtEpoch + page.quest->Length * hour) return;
-    for (DailySubquest& subquest : page.quest->Subquests)
-        if (!subquest.IsDone())
-            subquest.Progress = std::min(
-                subquest.Target,
-                subquest.Progress + GainOf(subquest, duel, bricks, arena.Prize,
-                                           duel.PlayerInfo.BallId == config.GameConfigs.DefaultBallId));
+    for (DailySubquest& subquest : page.quest->Subquests) {
+        if (subquest.IsDone()) continue;
+        subquest.Progress =
+            std::min(subquest.Target,
+                     subquest.Progress + GainOf(subquest, duel, bricks, arena.Prize,
+                                                duel.PlayerInfo.BallId == config.GameConfigs.DefaultBallId));
+        if (duel.MatchResult == MatchResult::Win) subquest.ProgressHelpers.push_back(duel.ArenaId);
+    }
 }
 
 std::vector<std::string> Ledger::Audit(Account& account) {

@@ -411,9 +411,11 @@ void Match::Judge(int seat, const std::string& room) {
     }
     // The report of one who has given up, and logged out since, waits for his return.
     ShownResult end;
-    const bool hasLoggedOut = FromJson(_games.NoteOf(seat, givenUp + room), end) &&
-                              end.account != _games.NoteOf(seat, "last account");
-    if (!own) return hasLoggedOut ? void() : complain(" has a duel that never ended: ");
+    auto hasLoggedOut = [&](int of) {
+        return FromJson(_games.NoteOf(of, givenUp + room), end) &&
+               end.account != _games.NoteOf(of, "last account");
+    };
+    if (!own) return hasLoggedOut(seat) ? void() : complain(" has a duel that never ended: ");
     // A defeat turns out to be none where the other player hasn't won.
     const bool mayDiffer = other && other->MatchResult != MatchResult::Win;
     if (FromJson(shown, end) && end.result != int(own->MatchResult) &&
@@ -443,7 +445,8 @@ void Match::Judge(int seat, const std::string& room) {
     const int won = int(own->MatchResult), otherWon = other ? int(other->MatchResult) : 0;
     if (won == -1 && otherWon == -1 && seat == 0) complain(" has lost a duel that the other has lost, too: ");
     const bool wasItBeforeAnEnd = wasServerAway && (!other || isIn(other, _stops));
-    if (won == -1 && otherWon != 1 && !isExcused && (wasItBeforeAnEnd || wasOutage || !hasLeft))
+    if (won == -1 && otherWon != 1 && !hasLoggedOut(1 - seat) && !isExcused &&
+        (wasItBeforeAnEnd || wasOutage || !hasLeft))
         complain(" has lost a duel that nobody won: ");
     const bool hasOtherGivenUp = !other || otherWon == -1;  // or never begun: it can't be lost to him
     if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !hasNeitherReturned &&
