@@ -48,7 +48,8 @@ public:
     void Send(Pending send) {
         const bool isRepeat = _overdue && _overdue->id == send.id;
         send.number = isRepeat ? _overdue->number : ++_lastNumber;
-        const auto next = std::ranges::upper_bound(_pending, send.number, {}, &Pending::number);
+        const auto next =
+            std::ranges::find_if(_pending, [&](const Pending& other) { return other.number > send.number; });
         const auto place = _pending.insert(next, std::move(send));
         if (_line)
             _line->Send(place->message);
