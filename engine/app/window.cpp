@@ -4,9 +4,11 @@
 #include <malloc.h>
 #include <strings.h>
 #include <algorithm>
+#include <cctype>
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <stdexcept>
 #include <string_view>
 #include <thread>
@@ -201,13 +203,34 @@ void Window::SetTextInput(bool wanted) {
     if (window) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+static bool Browse(const std::string& address) {
+    if (App::IsHeadless() || SDL_OpenURL(address.c_str()) == 0) return true;
+    LogError("The browser can't be opened: ", SDL_GetError());
+    return false;
+}
+
 bool Window::OpenAddress(const std::string& address) {
     auto begins = [&](const char* with) { return strncasecmp(address.c_str(), with, strlen(with)) == 0; };
     if (!begins("http://") && !begins("https://")) {
         LogError("Only web addresses can be opened, not ", address);
         return false;
     }
-    if (App::IsHeadless() || SDL_OpenURL(address.c_str()) == 0) return true;
-    LogError("The browser can't be opened: ", SDL_GetError());
+    return Browse(address);
+}
+
+bool Window::OpenPage(const std::string& path) {
+    if (std::filesystem::exists(path)) return Browse(AddressOf(path));
+    LogError("There is no page ", path);
     return false;
+}
+
+std::string Window::AddressOf(const std::string& path) {
+    constexpr std::string_view plain = "/-._~", digits = "0123456789ABCDEF";
+    std::string address = "file://";
+    for (unsigned char byte : std::filesystem::absolute(path).string())
+        if (byte < 0x80 && (std::isalnum(byte) || plain.find(char(byte)) != plain.npos))
+            address += char(byte);
+        else
+            address += {'%', digits[byte / 16], digits[byte % 16]};
+    return address;
 }

@@ -19,4 +19,6 @@ public:
     static void SetTextInput(bool wanted);  // shows the keyboard, where it is on the screen
     // In the browser, http and https only; others are refused with a logged error.
     static bool OpenAddress(const std::string& address);
+    static bool OpenPage(const std::string& path);  // a file of the game's own; it must exist
+    static std::string AddressOf(const std::string& path);
 };

@@ -14,4 +14,9 @@ void WebAddresses::Open(const std::string& address) {
         Window::OpenAddress(address);
 }
 
+void WebAddresses::OpenOwnPage(std::string_view section) {
+    const std::string& language = LocalizationService::Instance()->Language().Abbreviation;
+    Window::OpenPage(Resources::PathOf("web", Concat(section, ".", language), ".html"));
+}
+
 REGISTER(WebAddresses);

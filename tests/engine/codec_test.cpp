@@ -4,6 +4,7 @@
 #include "base/codec/digest.h"
 #include "base/codec/zlib.h"
 #include "base/random.h"
+#include "engine/app/window.h"
 
 namespace {
 std::string RandomBytes(size_t count) {
@@ -48,4 +49,9 @@ TEST(Codecs, RefuseWhatIsDamaged) {
     AesKey key{RandomBytes(32), RandomBytes(16)};
     EXPECT_EQ(DecryptAes("", key), std::nullopt);
     EXPECT_EQ(DecryptAes(EncryptAes("text", key).substr(1), key), std::nullopt);
+}
+
+TEST(Codecs, AnAddressNamesAFileWithAnyName) {
+    EXPECT_EQ(Window::AddressOf("/home/a b/50%/#1?/ż_~.html"),
+              "file:///home/a%20b/50%25/%231%3F/%C5%BC_~.html");
 }

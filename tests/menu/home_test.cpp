@@ -304,6 +304,19 @@ TEST_F(Home, TheAnswerToRateUsSetsItsPause) {
     }
 }
 
+TEST_F(Home, HelpAndPrivacyHaveAPageInBothLanguages) {
+    StartInMenu();
+    Tap("Bar/Settings");
+    for (const char* language : {"pl", "en"}) {
+        LocalizationService::Instance()->SetLanguage(language);
+        for (const char* button : {"Content/Support", "Content/Privacy"}) {
+            Tap(button);
+            Wait(0.3);
+            EXPECT_FALSE(Sees(LocalizationService::Instance()->GetFromFile("Texts", "FT_NO_ADDRESS")));
+        }
+    }
+}
+
 TEST_F(Home, EveryTaskHasAPictureAndANameInBothLanguages) {
     StartInMenu();
     for (const char* language : {"pl", "en"}) {

@@ -75,16 +75,20 @@ void UISettingsPopup::OnLanguageClick() { LogInfo("Language"); }
 
 void UISettingsPopup::OnHelpAndSupportClick() {
     std::string address = WebAddresses::Get().support;
+    if (address.empty()) return WebAddresses::OpenOwnPage("help");
     const UserProfile* player = UserProfile::Current();
     const BuildInfo* build = BuildInfo::Instance();
-    if (!address.empty() && player)
+    if (player)
         address += Format("?userId={0}&platform={1}&version={2}&store={3}", player->PlayFabId,
                           boost::describe::enum_to_string(build->ReleasePlatform(), ""),
                           build->ReleaseVersion, storeName);
     WebAddresses::Open(address);
 }
 
-void UISettingsPopup::OnPrivacyPolicyClick() { WebAddresses::Open(WebAddresses::Get().privacy); }
+void UISettingsPopup::OnPrivacyPolicyClick() {
+    const std::string& address = WebAddresses::Get().privacy;
+    address.empty() ? WebAddresses::OpenOwnPage("privacy") : WebAddresses::Open(address);
+}
 
 void UISettingsPopup::OnRateTheAppClick() { RateUsManager::OpenStore(); }
 
