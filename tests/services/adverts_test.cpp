@@ -103,6 +103,26 @@ TEST_F(Adverts, AReloadEndsOneAndTheNextIsReady) {
     EXPECT_THAT(rewards, ElementsAre(false));
 }
 
+TEST_F(Adverts, TheTipsComeInTheirOrderAlsoAfterAReload) {
+    StartInMenu();
+    auto expectTip = [](const char* title) {
+        System().WatchRewardedVideoAd(AdType::Recovery, {});
+        WaitFor("Advert/Close");
+        EXPECT_TRUE(Sees(title)) << title;
+        Tap("Advert/Close");
+        WaitUntil([] { return !AdvertCard::IsShown(); }, "the advert's end");
+        Wait(0.3);
+    };
+    expectTip("Find the gap");
+    expectTip("Stop the knights");
+    Reload();
+    expectTip("Mind the frame");
+    for (const char* last : {"AD_TIP_STARS", "AD_TIP_OF_AN_OLDER_GAME"}) {
+        Prefs::SetString(PrefsKeys::LastTip, last);
+        expectTip("Find the gap");
+    }
+}
+
 // It does nothing by itself: the test raises its adverts' events.
 struct HandProvider : AdProvider {
     struct HandAdvert : Advert {

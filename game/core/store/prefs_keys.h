@@ -20,6 +20,7 @@ constexpr std::string_view Notifications = "NotificationsOnOff";
 constexpr std::string_view Language = "CurrentLanguage";
 constexpr std::string_view CurrentLocalizationService = "LocalizationService.Current";
 constexpr std::string_view SelectedBall = "SelectedBall";
+constexpr std::string_view LastTip = "LastTip";  // its key, for the list may change
 constexpr std::string_view RecoveryAdTime = "RecoveryAdTime";
 constexpr std::string_view SteeringSliderVisible = "SteeringSliderVisible";
 constexpr std::string_view TutorialCompleted = "TutorialComplete";

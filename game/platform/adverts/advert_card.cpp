@@ -2,10 +2,11 @@
 #include <algorithm>
 #include <cmath>
 #include "base/format.h"
-#include "base/random.h"
 #include "base/register.h"
 #include "core/game_state_manager.h"
+#include "core/store/prefs_keys.h"
 #include "engine/app/input.h"
+#include "engine/app/prefs.h"
 #include "engine/app/time.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
@@ -40,17 +41,20 @@ bool AdvertCard::Show(std::shared_ptr<Advert> advert, AdUnitType kind) {
     if (!_instance || IsShown()) return false;
     _instance->_advert = std::move(advert);
     _instance->_wantsToClose = false;
-    _instance->ShowAnotherTip();
+    _instance->ShowNextTip();
     _instance->StartRoutine(_instance->Play(kind == AdUnitType::RewardedVideo));
     return true;
 }
 
-void AdvertCard::ShowAnotherTip() {
-    _tipIndex = (_tipIndex + size_t(SharedRandom::Range(1, int(_tips.size())))) % _tips.size();
-    const AdvertTip& tip = _tips[_tipIndex];
-    _picture->sprite = tip.picture;
-    _heading->SetText(Words(tip.key + "_TITLE"));
-    _tip->SetText(Words(tip.key));
+void AdvertCard::ShowNextTip() {
+    const std::vector<Object*>& tips = _tips->Children();
+    auto next = std::ranges::find(tips, Prefs::GetString(PrefsKeys::LastTip), &Object::name);
+    if (next == tips.end() || ++next == tips.end()) next = tips.begin();
+    for (Object* tip : tips) tip->SetActive(tip == *next);
+    const std::string& key = (*next)->name;
+    Prefs::SetString(PrefsKeys::LastTip, key);
+    _heading->SetText(Words(key + "_TITLE"));
+    _tip->SetText(Words(key));
 }
 
 Routine AdvertCard::Play(bool isRewarded) {
@@ -82,5 +86,4 @@ Routine AdvertCard::Play(bool isRewarded) {
     std::exchange(_advert, nullptr)->onClosed();
 }
 
-REGISTER(AdvertTip);
 REGISTER(AdvertCard);
