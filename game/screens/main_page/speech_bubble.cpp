@@ -20,8 +20,12 @@ void UIAvatarSpeechBubblePanel::Show(const std::string& avatarId, const std::str
     auto count = std::ranges::count_if(texts->GetFile(linesFile), [&](const auto& line) {
         return line.first.find(prefix) != std::string::npos;
     });
-    int line = SharedRandom::Range(0, int(count));
-    _speechBubbleTMP->SetText(texts->GetFromFile(linesFile, prefix + "_" + std::to_string(line)));
+    static std::string lastSaid;  // outlives the page: a duel lies between two greetings
+    std::string key;
+    do key = Concat(prefix, "_", SharedRandom::Range(0, int(count)));
+    while (count > 1 && key == lastSaid);
+    lastSaid = key;
+    _speechBubbleTMP->SetText(texts->GetFromFile(linesFile, key));
     _showing.Stop();
     _showing = StartRoutine(SpeechBubbleAnimation(time));
 }
