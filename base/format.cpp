@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include <boost/algorithm/string/replace.hpp>
 #include <charconv>
 #include <cmath>
 #include <optional>
@@ -57,7 +58,8 @@ std::string Write(Decimal number, const Picture& picture) {
     bool isZero = (whole + decimals).find_first_not_of('0') == std::string::npos;
     if (picture.groups)
         for (int i = int(whole.size()) - 3; i > 0; i -= 3) whole.insert(size_t(i), thousandsSeparator);
-    return (number.negative && !isZero ? "-" : "") + whole + (decimals.empty() ? "" : "." + decimals);
+    return (number.negative && !isZero ? "-" : "") + whole +
+           (decimals.empty() ? "" : decimalSeparator + decimals);
 }
 
 // None for a specification that means nothing.
@@ -96,7 +98,12 @@ std::optional<std::string> Write(const FormatValue& value, std::string_view how)
             if constexpr (std::is_same_v<T, std::string>) {
                 return v;
             } else {
-                if (how.empty()) return ToText(v);
+                if (how.empty()) {
+                    std::string text = ToText(v);
+                    if constexpr (std::is_floating_point_v<T>)
+                        boost::replace_first(text, ".", decimalSeparator);
+                    return text;
+                }
                 if constexpr (std::is_same_v<T, DateTime>) {
                     return v.Format(how);
                 } else if constexpr (std::is_same_v<T, int64_t>) {

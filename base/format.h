@@ -24,8 +24,8 @@ struct FormatValue {
     FormatValue(bool flag) : FormatValue(ToText(flag)) {}
 };
 
-// Between the thousands, as the player's language has it.
-inline std::string thousandsSeparator = ",";
+// Between the thousands and before the decimals, as the player's language has them.
+inline std::string thousandsSeparator = ",", decimalSeparator = ".";
 
 // Fills the numbered places of a pattern: Format("{0} of {1:n0}", 5, 1200) gives "5 of 1,200". After the
 // colon stand n or f with a number of decimals, or a picture such as 0.## or #,0; for a date, its pattern. A

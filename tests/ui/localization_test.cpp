@@ -93,9 +93,10 @@ TEST_F(Localization, ChangingTheLanguageTellsAndIsRemembered) {
     EXPECT_EQ(Prefs::GetString("LocalizationService.Current"), "pl");
     EXPECT_EQ(service->Get("QUOTED"), "");
     EXPECT_EQ(Format("{0:n0}", 1300), "1\u00a0300");
-    EXPECT_EQ(TextFormat::Number(1300), "1 300") << "in every language";
+    EXPECT_EQ(Format("{0} {0:0.##}", 2.5f), "2,5 2,5");
+    EXPECT_EQ(TextFormat::Number(1300.5), "1 300.5") << "in every language";
     service->SetLanguage("en");
-    EXPECT_EQ(Format("{0:n0}", 1300), "1,300");
+    EXPECT_EQ(Format("{0:n1}", 1300.5), "1,300.5");
     TakeErrors();
 }
 

@@ -57,7 +57,7 @@ void UIBallInfoPopup::OnUpdateView() {
     _packsTMP->SetText(GuiText("INVENTORY_BALLS_POPUP_BALLS", ball.Count()));
     _ballHPValueTMP->SetText(ToText(ball.BounceCount()));
     _startingBallsValueTMP->SetText(ToText(ball.InitialCount()));
-    _guidelineLengthValueTMP->SetText(ToText(ball.BallStat().GuidelineLength));
+    _guidelineLengthValueTMP->SetText(Format("{0}", ball.BallStat().GuidelineLength));
     _ballRarityTMP->SetText(GetRarityName(ball.Rarity()));
     _topBarImage->SetColor(GetRarityColor(ball.Rarity()));
     _bottomBarImage->SetColor(GetRarityColor(ball.Rarity()));

@@ -10,7 +10,7 @@
 #include "ui/localization/csv_reader.h"
 
 const LanguageInfo LanguageInfo::English{"English", "en"};
-const LanguageInfo LanguageInfo::Polish{"Polish", "pl", "\u00a0"};  // a space that never breaks a line
+const LanguageInfo LanguageInfo::Polish{"Polish", "pl", "\u00a0", ","};  // a space that never breaks a line
 
 namespace {
 constexpr const char* currentLanguagePref = "LocalizationService.Current";
@@ -71,6 +71,7 @@ void LocalizationService::SetLanguage(LanguageInfo language) {
     if (!HasLanguage(language)) LogError("Invalid Language ", language.Name);
     _language = std::move(language);
     thousandsSeparator = _language.ThousandsSeparator;
+    decimalSeparator = _language.DecimalSeparator;
     LoadTextAssets();
     onLanguageChanged(this);
     Prefs::SetString(currentLanguagePref, _language.Abbreviation);

@@ -10,13 +10,13 @@
 struct LanguageInfo {
     std::string Name;          // "English": also the folder of its texts
     std::string Abbreviation;  // "en": what the preferences keep
-    std::string ThousandsSeparator = ",";
+    std::string ThousandsSeparator = ",", DecimalSeparator = ".";
 
     static const LanguageInfo English, Polish;
     static std::vector<LanguageInfo> All() { return {English, Polish}; }
     bool operator==(const LanguageInfo& other) const { return Name == other.Name; }
 
-    BOOST_DESCRIBE_CLASS(LanguageInfo, (), (Name, Abbreviation, ThousandsSeparator), (), ())
+    BOOST_DESCRIBE_CLASS(LanguageInfo, (), (Name, Abbreviation, ThousandsSeparator, DecimalSeparator), (), ())
 };
 
 struct TextHash : std::hash<std::string_view> {

@@ -14,8 +14,8 @@ std::string Grouped(T number) {
     std::string text = Format("{0:0.###############}", number);
     std::string whole = TextFormat::Number(int64_t(number));
     if (text[0] == '-' && whole == "0") whole = "-0";
-    size_t point = text.find('.');
-    return point == std::string::npos ? whole : whole + text.substr(point);
+    size_t point = text.find(decimalSeparator);
+    return point == std::string::npos ? whole : whole + "." + text.substr(point + decimalSeparator.size());
 }
 }  // namespace
 
