@@ -3,6 +3,7 @@
 #include "config/init_data.h"
 #include "core/game_state_manager.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "match/level_data.h"
 #include "profile/items/base_item_set.h"
@@ -13,6 +14,10 @@
 #include "social/engagement.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/gui_text.h"
+
+namespace {
+constexpr int lastToExplain = 5;  // whoever has come further knows how to shoot
+}
 
 void UIStartMissionPopup::OnPrepare() {
     _levelData = LevelData::Load(DataModel()->FilePath);
@@ -25,6 +30,9 @@ void UIStartMissionPopup::OnPrepare() {
         AnalyticsManager::LogAdRewardedPrompt(AdType::AdditionalBalls);
     _warningIcon->SetActive(IsLevelHard());
     _hardLevelText->object->SetActive(IsLevelHard());
+    const bool explains = DataModel()->LevelId <= lastToExplain;
+    _goalText->object->SetActive(explains);
+    _window->SetHeight(IsLevelHard() || explains ? _heightWithLines : _heightWithoutLines);
     _header->SetColor(IsLevelHard() ? _hardLevelHeaderColor : _usualHeaderColor);
     _exitIcon->SetColor(IsLevelHard() ? _hardLevelExitButtonColor : _usualExitButtonColor);
 }

@@ -7,6 +7,7 @@ class AdSystem;
 class BaseItemSet;
 class Image;
 class InitData;
+class RectTransform;
 class Text;
 struct LevelData;
 
@@ -31,9 +32,11 @@ public:
     bool IsLevelHard() const { return DataModel()->Difficulty == LevelDifficutly::Hard; }
 
 private:
-    Ref<Text> _title, _ballsCount, _ballName, _hardLevelText, _watchAdButtonLabel;
+    Ref<Text> _title, _ballsCount, _ballName, _hardLevelText, _goalText, _watchAdButtonLabel;
     Ref<Image> _ballIcon, _header, _exitIcon;
     Ref<Object> _warningIcon, _watchAdButton;
+    Ref<RectTransform> _window;
+    float _heightWithLines = 0, _heightWithoutLines = 0;  // of the window, canvas units
     Ref<BaseItemSet> _items;
     Ref<InitData> _initData;
     Ref<AdSystem> _adSystem;
@@ -50,8 +53,9 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIStartMissionPopup, (UIPopup),
                          (OnPlayButtonClicked, OnShowAdClicked, OnCloseButtonClicked), (),
-                         (_title, _ballsCount, _ballName, _hardLevelText, _watchAdButtonLabel, _ballIcon,
-                          _header, _exitIcon, _warningIcon, _watchAdButton, _items, _initData, _adSystem,
+                         (_title, _ballsCount, _ballName, _hardLevelText, _goalText, _watchAdButtonLabel,
+                          _ballIcon, _header, _exitIcon, _warningIcon, _watchAdButton, _window,
+                          _heightWithLines, _heightWithoutLines, _items, _initData, _adSystem,
                           _usualHeaderColor, _usualExitButtonColor, _hardLevelHeaderColor,
                           _hardLevelExitButtonColor))
 };
