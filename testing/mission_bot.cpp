@@ -6,15 +6,25 @@
 #include "engine/app/time.h"
 #include "engine/scenes/scene.h"
 #include "match/aiming/auto_test_data.h"
+#include "match/aiming/shoot_handler.h"
 #include "match/level_data.h"
 #include "match/match_mode.h"
+#include "match/player_controller.h"
 #include "pve/gameplay_controller_pve.h"
 
 namespace {
 constexpr double frameTime = 0.1, longestGame = 3600;  // seconds of the game's time
-}
 
-BotGame BotGame::Play(const LevelData& level) {
+void ShootForTheBot(BotGame::Aim* aim) {
+    PlayerController* player = Scenes::FindFirst<GameplayControllerPVE>()->CurrentPlayer();
+    if (!player) return;
+    player->IsControlledByAI = false;
+    if (player->HasTurn() && player->shootHandler->Status() == ShootState::CanShoot)
+        player->shootHandler->MakeLocalShoot(aim(*player));
+}
+}  // namespace
+
+BotGame BotGame::Play(const LevelData& level, Aim* aim) {
     std::optional<BotGame> game;
     Referable listener;
     GameplayControllerPVE::onTestGameEnded.Add(&listener, [&](bool) {
@@ -25,8 +35,10 @@ BotGame BotGame::Play(const LevelData& level) {
     MatchMode::inTestMode = true;
     AutoTestData::Init();
     Scenes::Load("GameplayPVE");
-    for (double time = 0; !game && time < longestGame; time += frameTime)
+    for (double time = 0; !game && time < longestGame; time += frameTime) {
         App::Frame(frameTime / Time::Scale());
+        if (aim && !game) ShootForTheBot(aim);
+    }
 
     AutoTestData::Dispose();
     DelayedJob::AbortAll();

@@ -1,6 +1,7 @@
-// The game's own bot plays the missions, without power-ups, and tells how they went. Or they are all drawn.
+// The game's own bot plays the missions, without power-ups, and tells how they went. Or an ordinary person
+// does: he sees three hits ahead and misses by 3 degrees. Or they are all drawn.
 //
-//     trial_levels GAMES [LEVEL...]
+//     trial_levels [person] GAMES [LEVEL...]
 //     trial_levels sheet FILE.svg
 //
 // It proposes thresholds: the second star at the middle of the winning scores, the third at their best
@@ -22,6 +23,7 @@
 #include "match/level_data.h"
 #include "pve/pve_data.h"
 #include "testing/mission_bot.h"
+#include "trials/tournament/aim.h"
 
 namespace {
 constexpr int triesForAWin = 20, gamesToJudgeStars = 100, firstLevels = 10;
@@ -29,7 +31,10 @@ constexpr double nearlyAlways = 0.9, gift = 0.3;  // shares of all games
 
 const char* NameOf(LevelDifficutly difficulty) { return boost::describe::enum_to_string(difficulty, "?"); }
 
-// ---- The bot's games
+// ---- The games
+
+BotGame::Aim* aim = nullptr;  // the bot's own
+float AimAsAPerson(PlayerController& player) { return ChooseAngle(Aim::Ordinary, player); }
 
 struct Results {
     int games = 0, turns = 0;  // the turns of all wins
@@ -44,7 +49,7 @@ Results Play(const LevelData& level, int number, int games) {
     Results results{.games = games};
     for (int i = 0; i < games; ++i) {
         SharedRandom::Seed(number * 1000 + i);
-        BotGame game = BotGame::Play(level);
+        BotGame game = BotGame::Play(level, aim);
         if (!game.isWon) continue;
         results.turns += game.turns;
         results.winningScores.push_back(game.score);
@@ -55,7 +60,7 @@ Results Play(const LevelData& level, int number, int games) {
 }
 
 const char* FaultOf(const Results& results, int number) {
-    if (results.games < triesForAWin) return "";
+    if (aim || results.games < triesForAWin) return "";  // the limits are the bot's
     if (results.Wins() * triesForAWin < results.games) return "too hard";
     if (number <= firstLevels && results.Wins() < nearlyAlways * results.games) return "too hard a start";
     if (results.games < gamesToJudgeStars) return "";
@@ -170,9 +175,10 @@ bool DrawSheet(const PVEData& campaign, const char* path) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    if (count > 1 && std::string_view(arguments[1]) == "person") aim = AimAsAPerson, --count, ++arguments;
     const bool isSheet = count == 3 && std::string_view(arguments[1]) == "sheet";
     const int games = count > 1 ? std::atoi(arguments[1]) : 0;
-    if (!isSheet && games < 1) return std::puts("trial_levels GAMES [LEVEL...] | sheet FILE.svg"), 2;
+    if (!isSheet && games < 1) return std::puts("trial_levels [person] GAMES [LEVEL...] | sheet FILE.svg"), 2;
 
     App::Start({.headless = true});
     const PVEData& campaign = *Resources::FindAsset<PVEData>("PVEData");

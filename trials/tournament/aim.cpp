@@ -14,18 +14,21 @@
 #include "trials/tournament/look_ahead.h"
 
 namespace {
-constexpr float aimError = 2;                   // of a person, standard deviation in degrees
-constexpr float step = 2;                       // between the angles that he considers, degrees
-constexpr double nearby[] = {1, 0.607, 0.135};  // how often he hits as many steps beside his choice
+constexpr float aimError = 2, ordinaryError = 3;  // of a person, standard deviation in degrees
+constexpr int ordinarySight = 3;                  // hits
+constexpr float step = 2;                         // between the angles that he considers, degrees
+constexpr double nearby[] = {1, 0.607, 0.135};    // how often he hits as many steps beside his choice
 constexpr float limit = DragHandler::rotationLimit;
 
-float Missing(float angle) { return std::clamp(AI::NextGaussian(angle, aimError), -limit, limit); }
+float Missing(float angle, float error = aimError) {
+    return std::clamp(AI::NextGaussian(angle, error), -limit, limit);
+}
 
 // A good shot among bad ones is a bad choice for a hand that misses.
-float BestStretch(PlayerController& player) {
+float BestStretch(PlayerController& player, int sight = 0) {
     LookAhead volley(player);
     std::vector<double> worth;
-    for (float angle = -limit; angle <= limit; angle += step) worth.push_back(volley.Worth(angle));
+    for (float angle = -limit; angle <= limit; angle += step) worth.push_back(volley.Worth(angle, sight));
     float best = 0;
     double most = -1;
     for (int i = 0; i < int(worth.size()); ++i) {
@@ -61,6 +64,7 @@ bool LetsTurnPass(Aim aim, const PlayerController& player) {
 float ChooseAngle(Aim aim, PlayerController& player) {
     switch (aim) {
         case Aim::Careful: return Missing(BestStretch(player));
+        case Aim::Ordinary: return Missing(BestStretch(player, ordinarySight), ordinaryError);
         case Aim::Bot: return player.autoShooter->ComputeShootAngle();
         case Aim::Dreamer:
         case Aim::Beginner: return Missing(AtNearest(player));

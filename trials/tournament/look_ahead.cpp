@@ -31,7 +31,7 @@ int LookAhead::RoundsToArrival(const Brick& brick) {
 LookAhead::LookAhead(PlayerController& player) : _player(player) {
     for (const auto& cell : player.Controller()->Grid()->Cells()) {
         Target& target = _board.emplace_back();
-        if (!cell->ContainsBrick(player.Enemy->Type)) continue;
+        if (!cell->ContainsBrick(Opponent(player.Type))) continue;
         target.brick = static_cast<Brick*>(cell->ArenaObject());
         target.life = target.brick->Life();
         target.perLife = std::pow(laterRound, RoundsToArrival(*target.brick));
@@ -45,14 +45,14 @@ LookAhead::Target& LookAhead::TargetOf(const Brick& brick) {
     return _targets[size_t(brick.Cell()->X() * height + brick.Cell()->Y())];
 }
 
-double LookAhead::Worth(float angle) {
+double LookAhead::Worth(float angle, int sight) {
     _targets = _board;
     _gone.clear();
     _worth = 0;
     const Ball& ball = *_player.mainBall->Ball();
     BallPhysics path(_player.shootHandler->ActualShootPosition(),
                      DragHandler::AngleToVector(angle, _player.Type), ball.RadiusForCollisions());
-    Fly(path, _player.RemainingBalls(), ball.Life);
+    Fly(path, _player.RemainingBalls(), sight > 0 ? sight : ball.Life);
     return _worth;
 }
 
@@ -96,7 +96,7 @@ void LookAhead::Collect(IBoardElement* element, int balls) {
         const bool isRow = line->objectType() == ObjectType::HorizontalBonus;
         for (GridCell* cell :
              isRow ? grid->GetHorizontalLine(line->Cell()->Y()) : grid->GetVerticalLine(line->Cell()->X()))
-            if (cell->ContainsBrick(_player.Enemy->Type)) {
+            if (cell->ContainsBrick(Opponent(_player.Type))) {
                 Target& target = TargetOf(*static_cast<Brick*>(cell->ArenaObject()));
                 Strike(target, std::min(balls, target.life));
             }
@@ -120,7 +120,7 @@ void LookAhead::Strike(Target& target, int strikes) {
     const int x = target.brick->Cell()->X(), y = target.brick->Cell()->Y();
     auto explode = [&](const std::vector<GridCell*>& cells) {
         for (GridCell* cell : cells)
-            if (cell->ContainsBrick(_player.Enemy->Type)) {
+            if (cell->ContainsBrick(Opponent(_player.Type))) {
                 Target& reached = TargetOf(*static_cast<Brick*>(cell->ArenaObject()));
                 Strike(reached, reached.life);
             }

@@ -11,7 +11,7 @@ class LookAhead {
 public:
     explicit LookAhead(PlayerController& player);
 
-    double Worth(float angle);
+    double Worth(float angle, int sight = 0);  // hits that he foresees; 0: all
 
     static int RoundsToArrival(const Brick& brick);  // at its enemy's edge, if nothing stops it
 
