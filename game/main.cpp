@@ -75,6 +75,10 @@ int main(int count, char** arguments) {
     std::shared_ptr<ServerRoute> server;
     try {
         options = Options::Parse(count, arguments);
+        if (options.help) {  // which leaves no trace on the disk
+            std::fputs(Options::Usage().c_str(), stdout);
+            return 0;
+        }
         if (options.scene == "Main") server = ServerRoute::To(options.server);
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Usage().c_str());
@@ -82,10 +86,6 @@ int main(int count, char** arguments) {
     } catch (const std::system_error& error) {  // a full disk has no room for the server's folder
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
-    }
-    if (options.help) {
-        std::fputs(Options::Usage().c_str(), stdout);
-        return 0;
     }
     LogOutput::SetVerbose(options.verbose);
     try {
