@@ -4,9 +4,15 @@
 #include "server/storage/database.h"
 
 namespace {
+// Each by itself: a line that isn't told waits for ever.
 void Finish(const std::vector<Committer::Job>& group, bool isOnDisk) {
-    for (const Committer::Job& job : group)
-        if (job.done) job.done(isOnDisk);
+    for (const Committer::Job& job : group) {
+        try {
+            if (job.done) job.done(isOnDisk);
+        } catch (const std::exception& error) {
+            LogError("What follows a commit has failed: ", error.what());
+        }
+    }
 }
 }  // namespace
 
