@@ -163,6 +163,10 @@ struct Storyteller : Behaviour {
         told.push_back("then");
         co_await Tell("b", 1, 0.1f);
     }
+    Routine TellAfter(RoutineHandle other) {
+        co_await other;
+        told.push_back("after it");
+    }
     Routine CountSteps() {
         while (true) {
             co_await NextFixedStep{};
@@ -188,6 +192,15 @@ TEST_F(Objects, RunRoutinesOverTime) {
     EXPECT_THAT(teller->told, ElementsAre("a0", "a1", "then", "b0"));
     Frames(1, 0.2);
     EXPECT_TRUE(story.IsDone());
+}
+
+TEST_F(Objects, GoOnAfterARoutineThatWasStopped) {
+    auto* teller = Object::Create("Teller")->Add<Storyteller>();
+    RoutineHandle story = teller->StartRoutine(teller->Tell("a", 9, 1));
+    teller->StartRoutine(teller->TellAfter(story));
+    story.Stop();
+    Frames(2);
+    EXPECT_THAT(teller->told, ElementsAre("a0", "after it"));
 }
 
 TEST_F(Objects, WaitTheSameNumberOfFramesAtAnyTimeOfTheGame) {

@@ -214,6 +214,19 @@ TEST_F(BookedDuel, AnEndThatComesJustBeforeAReloadIsReadAfterIt) {
     TakeErrors();
 }
 
+TEST_F(BookedDuel, ADefeatWhoseAnswerComesAfterALaterWinLeavesThatInTheStreak) {
+    Play(MatchResult::Win);
+    server->Fail("EndGame", Fault::ErrorAfter, 4);
+    Play(MatchResult::Lose);
+    Play(MatchResult::Win);
+    EXPECT_EQ(profile->Statistics->WinStreak(), 2);
+    Start();  // which first sends what has no answer
+    EXPECT_EQ(profile->Statistics->WinStreak(), 1);
+    server->WithAccount(profile->PlayFabId, [](Account& account) {
+        EXPECT_EQ(account.Statistic(PlayerStatisticName::WinStreak), 1);
+    });
+}
+
 TEST_F(BookedDuel, AnEndThatComesInTheMenuCountsForTheQuestThere) {
     Given([&](Account& account) {
         account.SetRecord(PlayerDataType::DailyQuest,

@@ -131,7 +131,7 @@ TEST(ServerProgram, AnAddressHasItsShareAndThisMachineNoLimit) {
                std::ranges::count(lines, Line::State::Open, &Line::GetState) == 9;
     }));
     TestPlayer host(server.LocalRoute());
-    EXPECT_EQ(InfoOf(ada).PlayFabId, ada.id);
+    for (int call = 0; call < 10; ++call) EXPECT_EQ(InfoOf(ada).PlayFabId, ada.id);
     lines.clear();
     EXPECT_TRUE(Eventually([&] { return IsServed(server.Address()); }));
 
