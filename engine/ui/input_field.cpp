@@ -81,6 +81,8 @@ void InputField::EndEditing() {
     onEndEdit(_text);
 }
 
+bool InputField::IsAnyEdited() { return lastEdited && lastEdited->_isEditing; }
+
 bool InputField::TakesEscape() {
     return lastEdited &&
            ((lastEdited->_isEditing && lastEdited->IsTouched()) || escapeFrame == Time::Frame());

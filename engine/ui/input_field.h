@@ -23,6 +23,7 @@ public:
     bool IsEditing() const { return _isEditing; }
     void StartEditing();
     void EndEditing();
+    static bool IsAnyEdited();
     static bool TakesEscape();  // in this frame the key ends somebody's typing, and means nothing else
 
     void OnEnable() override;

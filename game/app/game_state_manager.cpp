@@ -1,14 +1,19 @@
 #include "core/game_state_manager.h"
 #include "base/register.h"
 #include "core/global_manager.h"
+#include "engine/app/input.h"
+#include "engine/app/time.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/event_system.h"
+#include "screens/common/start_popups.h"
 #include "ui/framework/loading_screen.h"
 
 namespace {
-constexpr float fadeTime = 0.1f;  // seconds, of the loading screen
-}
+// Seconds.
+constexpr float fadeTime = 0.1f;  // of the loading screen
+constexpr float retryPause = 15;  // whoever is there taps sooner
+}  // namespace
 
 void GameStateManager::Awake() {
     Singleton::Awake();
@@ -92,6 +97,21 @@ Routine GameStateManager::Reload() {
     Scenes::UnloadAll();
     _isReloading = EventSystem::isDeaf = false;
     Scenes::Load("Main");
+}
+
+void GameStateManager::RefreshGame() {
+    ReloadGame();
+    if (IsReloading()) Instance()->StartRoutine(Instance()->TryAgainWhileAway());
+}
+
+Routine GameStateManager::TryAgainWhileAway() {
+    for (float waited = 0; waited < retryPause;) {
+        if (Input::IsButtonDown()) co_return;
+        co_await NextFrame{};
+        const bool isStuck = !IsReloading() && UILostConnectionPopup::AwaitsAnswer();
+        waited = isStuck ? waited + Time::UnscaledDelta() : 0;
+    }
+    RefreshGame();
 }
 
 REGISTER(GameStateManager);

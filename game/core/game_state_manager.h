@@ -21,6 +21,9 @@ public:
 
     // Destroys the root and starts again from "Main". One reload runs at a time.
     static void ReloadGame();
+    // The same unasked. Nobody may be there to tap "Try again": until somebody taps, a start that finds no
+    // server is followed by another.
+    static void RefreshGame();
     static bool IsReloading() { return Instance() && Instance()->_isReloading; }
 
     static GameState* Current() { return Instance() ? Instance()->_current.Get() : nullptr; }
@@ -46,6 +49,7 @@ private:
     GameState* Find(GameStateType type) const;
     Routine ChangeState(GameStateType type, bool force);
     Routine Reload();
+    Routine TryAgainWhileAway();
 
     BOOST_DESCRIBE_CLASS(GameStateManager, (Singleton<GameStateManager>), (), (), (_gameStatesRoot))
 };

@@ -3,7 +3,9 @@
 #include <set>
 #include "base/register.h"
 #include "core/game_state_manager.h"
+#include "engine/app/input.h"
 #include "engine/app/time.h"
+#include "engine/ui/input_field.h"
 #include "platform/adverts/advert_card.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -31,7 +33,9 @@ void Engagement::Start() {
 }
 
 bool Engagement::IsAtRest() {
-    return GameStateManager::CurrentType() == GameStateType::MainMenu && !GameStateManager::IsChanging() &&
+    const bool isHolding = Input::IsButtonHeld() && !Input::IsButtonDown();  // a tap interrupts nothing
+    return !isHolding && !InputField::IsAnyEdited() &&
+           GameStateManager::CurrentType() == GameStateType::MainMenu && !GameStateManager::IsChanging() &&
            !GameStateManager::IsReloading() && !IsInDuel() && !UIPopupGroup::IsPopupOpen() &&
            !AdvertCard::IsShown();
 }

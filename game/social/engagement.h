@@ -19,7 +19,7 @@ public:
         return IsInDuel() && Instance()->_opponentId == playerId;
     }
     static bool IsFetched() { return Instance() && Instance()->_isFetched; }
-    static bool IsAtRest();  // he stays in the menu, and no popup or advert is open
+    static bool IsAtRest();  // he stays in the menu, holds and types nothing, and no popup or advert is open
 
     void Start() override;
     void Update() override;

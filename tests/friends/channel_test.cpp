@@ -388,19 +388,38 @@ TEST_F(FriendsChannel, WhoRestsInTheMenuAfterTheServersRestartIsOnlineAndCanBeCh
     struct Case {
         const char* name;
         std::function<void()> begin, end;
-        bool isUnderPopup = false;
+        bool isBusyThere = false;
     } cases[] = {{"he has been there", [] {}, [] {}},
                  {"he closes a popup", [] { Tap("Bar/Settings"); }, [] { PressKey("Escape"); }, true},
+                 {"he lets a page go",
+                  [] {
+                      Input::FeedTouch(1, TouchPhase::Began, {540, 900});
+                      Wait(0.1);
+                      Input::FeedTouch(1, TouchPhase::Moved, {340, 900});
+                  },
+                  [] {
+                      Input::FeedTouch(1, TouchPhase::Ended, {340, 900});
+                  },
+                  true},
+                 {"he has typed whom he looks for",
+                  [] {
+                      Tap("PageBar/Community");
+                      Tap("Head/Search");
+                      Input::FeedText("Be");
+                  },
+                  [] { PressKey("Return"); }, true},
                  {"he comes from a mission", [] { MissionDriver::Enter(1); }, LeaveMission}};
     Other& bea = MeetFriend();
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         each.begin();
+        const Ref<GlobalManager> before = GlobalManager::Instance();
         server->Restart();
         GoOnline(bea);
         Skip(5);
         EXPECT_EQ(StatusSeenBy(bea), chat::online);
-        if (each.isUnderPopup) {
+        if (each.isBusyThere) {
+            EXPECT_TRUE(before) << "he was interrupted";
             bea.chat->Send(ownId, About(FriendEvent::Challenge));
             EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::CantPlayRightNow));
             EXPECT_FALSE(Shown()) << "he could not accept it";

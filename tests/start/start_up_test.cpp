@@ -304,6 +304,25 @@ TEST_F(Reloads, BringWhatHasChangedWithoutThisGame) {
     EXPECT_THAT(TakeErrors(), testing::Each("This call needs a valid session"));  // until that tap
 }
 
+// Nobody may be there to tap "Try again".
+TEST_F(Reloads, ThatNobodyHasAskedForAreRepeatedUntilHeTaps) {
+    StartInMenu();
+    for (bool hasTapped : {false, true}) {
+        SCOPED_TRACE(hasTapped);
+        server->Restart();
+        WaitUntil(GameStateManager::IsReloading);
+        WaitUntil([] { return !GameStateManager::IsReloading(); });
+        server->Kill();
+        WaitFor(lostConnection, 20);
+        if (hasTapped) TapAt({1, 1});
+        Wait(20);
+        EXPECT_EQ(Sees(lostConnection), hasTapped);
+        if (hasTapped) Tap(tryAgain);
+        WaitForMenu();
+    }
+    TakeErrors();
+}
+
 TEST_F(Reloads, LetNoTapReachTheScreensThatAreGoing) {
     StartInMenu();
     Tap("Bar/Settings");
