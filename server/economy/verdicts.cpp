@@ -14,6 +14,8 @@ constexpr int64_t sameMoment = 3'000;  // milliseconds
 // one that fell silent just when the other player left.
 MatchResult ResultOfLeaving(const rooms::Member& own, const rooms::Member& other) {
     if (!own.awaySince) return MatchResult::Win;  // he is about to leave
+    // The room has told the other one how it has ended. Whoever needs a verdict then had given up on him.
+    if (other.wasBack) return MatchResult::Lose;
     const int64_t later = *own.awaySince - *other.awaySince;
     const rooms::Member& first = later > 0 ? other : own;
     const bool haveLinesDied = own.mayReturn && other.mayReturn;

@@ -65,8 +65,10 @@ void Guest::OnMessage(std::string text) {
         Message refusal = AnswerOf(request->op, code);
         // One who comes back too late learns from them how his duel has ended.
         if (Room* room = code == ReturnCode::RoomClosed ? _lobby.Find(_application, request->name) : nullptr;
-            room && room->HasMember(_account))
+            room && room->HasMember(_account)) {
             refusal.room = room->GetProperties();
+            _lobby.NoteReturn(*room, _account);
+        }
         Send(refusal);
     }
     Pace();

@@ -91,6 +91,15 @@ void Lobby::LoseLine(Room& room, int64_t account, int64_t lastHeard) {
     if (_now < _wakesUntil && room.HasBeenFull() && room.isOpen) EndMeeting(room);
 }
 
+void Lobby::NoteReturn(Room& room, int64_t account) {
+    auto hasLeft = [&](const Member& each) {
+        return each.account != account && each.awaySince && !each.mayReturn;
+    };
+    if (std::ranges::none_of(room.Members(), hasLeft)) return;
+    room.MemberOf(account)->wasBack = true;
+    TellPresence(room);
+}
+
 void Lobby::Restrict(Room& room, bool hide, bool close) {
     room.isVisible &= !hide;
     room.isOpen &= !close;

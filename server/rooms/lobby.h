@@ -29,6 +29,7 @@ public:
     void Enter(Room& room, Guest& guest, Operation answer, const Properties& player);
     void Leave(Room& room, int64_t account);
     void LoseLine(Room& room, int64_t account, int64_t lastHeard);
+    void NoteReturn(Room& room, int64_t account);  // to a closed one, which doesn't admit him
     void TellPresence(const Room& room) const;
     void Restrict(Room& room, bool hide, bool close);
     // The server has slept for long. Whoever was awake has given up the one who was not: his line turns out

@@ -13,6 +13,7 @@ struct Member {
     std::optional<int64_t> awaySince = {};  // the lobby's time at which he left, or was last heard
     bool mayReturn = true;                  // his line was lost; he has not left
     int64_t doubt = 0;                      // he may have been there for so much longer
+    bool wasBack = false;                   // in time, but the other one had closed the room and left
 };
 
 }  // namespace rooms

@@ -81,6 +81,10 @@ protected:
         Say(who, {.op = rooms::Operation::Leave});
         Kill(who);
     }
+    void CloseRoomAndGame(int who) {  // he has won, or gives up on the other one
+        Say(who, {.op = rooms::Operation::SetProperties, .close = true});
+        Close(who);
+    }
     void Kill(int who) {
         lines[who].reset();
         server.Step();
@@ -162,6 +166,12 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
          [&] { Silence(Ada), Pass(5), Close(Bea), Pass(2), silent.clear(), Pass(60); }, "Lose Win "},
         {"Ada is back for a moment, and Bea has gone",
          [&] { Kill(Ada), Pass(5), Close(Bea), Pass(5), Enter(Ada), Pass(5), Close(Ada); }, "Win Lose "},
+        {"Ada's line dies, Bea gives up on her, and Ada is back to read that she has won",
+         [&] { Kill(Ada), Pass(2), CloseRoomAndGame(Bea), Pass(5), Enter(Ada), Kill(Ada), Pass(60); },
+         "Win Lose ", Says(Win), GaveUp()},
+        {"Ada's line dies, Bea wins, and Ada's line dies again before she has read it",
+         [&] { Kill(Ada), Pass(2), CloseRoomAndGame(Bea), Pass(5), Enter(Ada), Kill(Ada), Pass(60); },
+         "Lose Win ", CutOff(), Says(Win)},
         {"they share a router, which dies", [&] { Silence(Ada), Silence(Bea), Pass(60); }, "Draw Draw ",
          CutOff(), CutOff()},
         {"and Ada closes her game in the meantime", [&] { Silence(Ada), Silence(Bea), Pass(60); },
@@ -182,7 +192,12 @@ TEST_F(LeftDuels, HaveOneWinnerOrNoneHoweverTheyAreLeft) {
          Says(Win)},
         {"Ada closes her game before it has begun, and Bea waits for her", [&] { Close(Ada), Pass(45); },
          "Draw Win ", Says(Draw), Says(Win)},
-        {"the server goes down, and both close their games", [&] { server.Restart(); }, "Draw Draw "}};
+        {"the server goes down, and both close their games", [&] { server.Restart(); }, "Draw Draw "},
+        {"the server has slept, and closes their next room when Ada's line dies",
+         [&] {
+             server.Skip(35), server.Step(), Meet(), Kill(Ada), Pass(5), Enter(Ada), Enter(Bea), Pass(60);
+         },
+         "Draw Draw ", CutOff(), CutOff()}};
     for (const Case& each : cases)
         for (bool isAdaFirst : {true, false}) {
             SCOPED_TRACE(Concat(each.name, isAdaFirst ? "; Ada" : "; Bea", " reports first"));
