@@ -41,6 +41,7 @@ std::shared_ptr<PVPGameInfo> GameplayControllerPVP::_lastPVPGameInfo;
 
 void GameplayControllerPVP::Start() {
     GameplayController::Start();
+    _lastPVPGameInfo.reset();  // a search that is left brings none
     NetworkGameController::onSearchForGameCompleted.Add(this,
                                                         &GameplayControllerPVP::OnSearchForGameCompleted);
     onSurrender.Add(this, &GameplayControllerPVP::Surrender);

@@ -171,7 +171,11 @@ TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
 TEST_F(Shop, TheStarterPackIsOfferedOnceAfterADuelThatWasNotGivenUp) {
     StartInMenu();
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
-    for (auto [hasQuit, isOffered] : {std::pair{true, false}, {false, true}, {false, false}}) {
+    struct Case {
+        bool isFound, hasQuit;  // an opponent, and the player
+        bool isOffered;
+    } cases[] = {{true, true, false}, {false, false, false}, {true, false, true}, {true, false, false}};
+    for (auto [isFound, hasQuit, isOffered] : cases) {
         ArenaSet& arenas = *Resources::FindAsset<ArenaSet>("ArenaSet");
         arenas.SelectArena(arenas.GetAffordableArena(0)->Id());
         GameStateManager::GoToState(GameStateType::GamePVP);
@@ -179,9 +183,9 @@ TEST_F(Shop, TheStarterPackIsOfferedOnceAfterADuelThatWasNotGivenUp) {
             auto* duel = Scenes::FindFirst<GameplayControllerPVP>();
             return duel && duel->PvpGameInfo() && duel->PvpGameInfo() == duel->LastPVPGameInfo();
         };
-        WaitUntil(hasBegun, "the duel", 30);
+        if (isFound) WaitUntil(hasBegun, "the duel", 30);
         Wait(1);
-        GameplayControllerPVP::LastPVPGameInfo()->PlayerQuit = hasQuit;
+        if (PVPGameInfo* last = GameplayControllerPVP::LastPVPGameInfo()) last->PlayerQuit = hasQuit;
         GameStateManager::GoToState(GameStateType::MainMenu);
         WaitForMenu();
         EXPECT_EQ(UIPopupGroup::IsPopupOpen(TypeOf<UISpecialOfferPopupDM>()), isOffered);
