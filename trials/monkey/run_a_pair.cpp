@@ -36,6 +36,12 @@ constexpr int coinsForFees = 1'000'000;
 constexpr const char *begun = "begun ", *rules = "rules ", *result = "result ", *excuse = "excuse ",
                      *givenUp = "given up ";
 
+// A game that misses some frames finds the trouble, and its errors, in one.
+struct WitnessOfTwo : Witness {
+    using Witness::Witness;
+    bool IsTroubled() const override { return TwoGames::Told("trouble") == "yes" || Witness::IsTroubled(); }
+};
+
 // The line is in the hands of the server's process. A game asks it for trouble, and is told of it.
 class SharedServer : public Surroundings {
 public:
@@ -182,7 +188,7 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surr
 void BeSeat(const Plan& plan, int seat) {
     Diary diary;
     Random chance(plan.SeedOf(seat));
-    Witness witness(plan, diary, Concat("game ", seat, " "));
+    WitnessOfTwo witness(plan, diary, Concat("game ", seat, " "));
     GameplayController::onGameStarted.Add(&witness, [&](GameplayController*) {
         if (MatchMode::isOnline) witness.Tell("meet the other");
     });

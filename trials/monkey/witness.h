@@ -43,6 +43,7 @@ public:
     bool CompareBooks(TestServer& server);           // false while the game need not know them
     bool AreBooksAtRest() const;
     void CloseDiary(bool isInASave = false);  // the run ends here
+    virtual bool IsTroubled() const;          // on the line, or it was a moment ago
 
     static constexpr double longAbsence = 35;  // seconds: the rest of the 40 may have passed before
     static constexpr double timeToHear = 4;    // seconds until a line that was cut has told what was missed
@@ -65,7 +66,6 @@ private:
     std::string _matchState;
     std::optional<ShownResult> _justDecided;  // a duel's; a kill within the same frame may still take it
 
-    bool IsTroubled() const;
     void OnLogLine(const LogLine& line);
     void OnStarted();
     void NoteResult(ShownResult result);
