@@ -124,7 +124,9 @@ TEST(ResultsOfTwo, ARematchThatOneOfThemHasYetToHearOfWaitsForHim) {
                                  {Mishap::Sleep, 8, "1", 3, {"Gotta go!", "Duel!"}},
                                  {Mishap::Sleep, 25, "1", 15, {"Gotta go!", "Duel!"}},
                                  {Mishap::SlowLine, 0, "1", 0.5, {"Duel!", "Duel!"}},
-                                 {Mishap::SlowLine, 0, "closes 1", 0.5, {"Duel!", ""}}})
+                                 {Mishap::SlowLine, 0, "closes 1", 0.5, {"Duel!", ""}},
+                                 {Mishap::SlowLine, 0, "closes 1", 3, {"Duel!", ""}},
+                                 {Mishap::SlowLine, 0, "closes 0", 3, {"", "Duel!"}}})
         Befall(mishap, true);
 }
 

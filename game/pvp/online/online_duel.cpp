@@ -126,7 +126,10 @@ void OnlineDuel::EndRematches(const Event<>& reason) {
     reason();
 }
 
-void OnlineDuel::OnDisable() { _action->TakeBack(); }  // he goes home
+// He goes home, or closes the game. The other one need not pay for a rematch then, unless he has already.
+void OnlineDuel::OnDisable() {
+    if (!_duel->IsRunning()) _action->TakeBack();
+}
 
 // ---- The two lines
 

@@ -26,6 +26,7 @@ void PVPWaitForAction::SetAndWait(Action action, int match, std::function<void()
     LogInfo("waiting for action: ", NameOf(action));
     _action = action;
     _agreement = Concat("agreed", NameOf(action), match);
+    if (action == Action::Rematch) _rematch = _agreement;
     _onActionComplete = std::move(onComplete);
     _client.SetAction(uint8_t(action));
     OnNews();
@@ -63,7 +64,6 @@ void PVPWaitForAction::Complete() {
 }
 
 void PVPWaitForAction::TakeBack() {
-    if (_action != Action::Rematch) return;
     _action = Action::None;
-    _client.SetRoomProperties({{_agreement, rooms::None{}}});
+    if (!_rematch.empty()) _client.SetRoomProperties({{_rematch, rooms::None{}}});
 }

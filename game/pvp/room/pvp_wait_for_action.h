@@ -21,12 +21,13 @@ public:
     Action Awaited() const { return _action; }
     bool IsAgreed() const;  // as far as he has heard
     void Complete();        // without the other
-    void TakeBack();        // the wish for a rematch, also when it was agreed meanwhile
+    void TakeBack();        // the wish for a rematch, also when it was agreed; only until it begins
 
 private:
     ZelmotGameClient& _client;
     Action _action = Action::None;
     std::string _agreement;  // the room's property that says so
+    std::string _rematch;    // the same for the last rematch that he has wanted
     std::function<void()> _onActionComplete;
     bool _hasNews = false;
 
