@@ -91,8 +91,8 @@ TEST(ResultsOfTwo, OneRematchIsTakenAndTheNextIsWalkedAwayFrom) {
 
 // What befalls the first one, who has asked, once the second has said yes or left it open.
 struct Mishap {
-    enum { SilentLine, SlowLine, Sleep } kind;
-    double seconds;        // for which his line is silent, or his machine sleeps
+    enum { SilentLine, SilentLines, SlowLine, Sleep } kind;
+    double seconds;        // for which his line is silent, or both are, or his machine sleeps
     const char* goesHome;  // the seat of one who does meanwhile, or "closes 1" when he closes his game
     double after;          // so many seconds
     std::string sees[2];
@@ -107,7 +107,8 @@ void Befall(const Mishap& mishap, bool isAnswered) {
     games.RunUntil([&] { return !games.NoteOf(1, "has chosen").empty(); }, 200);
     if (mishap.kind == Mishap::SlowLine) games.SetDelay(0, 1), games.SetDelay(1, 0.1);
     games.RunFor(0.6);
-    if (mishap.kind == Mishap::SilentLine) games.Cut(0, mishap.seconds, TwoGames::Silent);
+    if (mishap.kind <= Mishap::SilentLines) games.Cut(0, mishap.seconds, TwoGames::Silent);
+    if (mishap.kind == Mishap::SilentLines) games.Cut(1, mishap.seconds, TwoGames::Silent);
     if (mishap.kind == Mishap::Sleep) games.SleepAlone(0, mishap.seconds);
     games.RunFor(mishap.after);
     games.Tell("goes home", mishap.goesHome);
@@ -132,6 +133,7 @@ TEST(ResultsOfTwo, ARematchThatOneOfThemHasYetToHearOfWaitsForHim) {
 
 TEST(ResultsOfTwo, WhoseOwnLineFailsBeforeTheAnswerReadsSoUnlessTheOtherOneHasLeftFirst) {
     for (const Mishap& mishap : {Mishap{Mishap::SilentLine, 12, "", 0, {lineDown, "Gotta go!"}},
+                                 {Mishap::SilentLines, 12, "", 0, {lineDown, lineDown}},
                                  {Mishap::SilentLine, 12, "1", 3, {"Gotta go!", "Duel!"}},
                                  {Mishap::Sleep, 15, "1", 3, {"Gotta go!", "Duel!"}}})
         Befall(mishap, false);

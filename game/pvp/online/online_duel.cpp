@@ -16,6 +16,8 @@ using Action = PVPWaitForAction::Action;
 
 namespace {
 constexpr float longestWait = 60;  // seconds, for an opponent who plays nothing, there or not
+// The room's property by which he who goes home differs from one whose line has died.
+constexpr const char* farewell = "farewell";
 
 float SecondsLeft(double since) {
     return GameplayStateReconnect::ReconnectTime - float(Time::SinceStart() - since);
@@ -128,7 +130,9 @@ void OnlineDuel::EndRematches(const Event<>& reason) {
 
 // He goes home, or closes the game. The other one need not pay for a rematch then, unless he has already.
 void OnlineDuel::OnDisable() {
-    if (!_duel->IsRunning()) _action->TakeBack();
+    if (_duel->IsRunning()) return;
+    _action->TakeBack();
+    _client->SetRoomProperties({{farewell, true}});
 }
 
 // ---- The two lines
@@ -158,10 +162,10 @@ void OnlineDuel::OnReconnect() {
     LogInfo("Stop waiting for reconnect, reconnected");
     _disconnectedTime.reset();
     _hasAnswered.reset();
-    // The other one closes the room when he sees him go. One who has left it open went first.
     if (AwaitsRematch() && !_action->IsAgreed())
-        return EndRematches(_client->OtherPlayer() ? NetworkGameController::onConnectionLost
-                                                   : NetworkGameController::onSecondPlayerQuit);
+        return EndRematches(_client->RoomProperties().contains(farewell)
+                                ? NetworkGameController::onSecondPlayerQuit
+                                : NetworkGameController::onConnectionLost);
     GameplayStateReconnect::onDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
     BeginWait();
     WriteClaim();
