@@ -247,13 +247,14 @@ void UserProfileInventory::BuyBalls(BallItem& ball, int count, std::function<voi
         if (!response) return Answer(callback, false);  // which is told already
         if (response->Status != 0) return refuse();
         SubtractCurrency(ball->Currency(), price);
-        AddBoughtBalls(*ball, count);
+        AddBalls(*ball, count);
+        AchievementManager::OnPurchase(ItemClass::Ball);
         Answer(callback, true);
     });
 }
 
 // Only what stands in the list is used up, and its last use took it out.
-void UserProfileInventory::AddBoughtBalls(BallItem& ball, int count) {
+void UserProfileInventory::AddBalls(BallItem& ball, int count) {
     ball.IncreaseCount(count);
     if (!GetOwnedItemByItemId(ball.ItemId())) {
         ball.Unlock();
@@ -261,7 +262,6 @@ void UserProfileInventory::AddBoughtBalls(BallItem& ball, int count) {
         ball.SetOwned(true);
         onItemAdded(&ball);
     }
-    AchievementManager::OnPurchase(ItemClass::Ball);
 }
 
 void UserProfileInventory::OnItemBought(Transaction* transaction) {

@@ -63,6 +63,7 @@ public:
     void UpgradeAvatar(AvatarItem& avatar, std::function<void(bool)> callback = {});
     // It offers bucks when they are too few, but not when the server gives no answer.
     void BuyBalls(BallItem& ball, int count, std::function<void(bool)> callback = {});
+    void AddBalls(BallItem& ball, int count);  // to those that he has now, also when he has used up the last
     // Books what was paid, and what came for it.
     void ClaimItem(const BaseItemTransaction& purchase);
     void ClaimLootbox(const LootboxTransaction& purchase);
@@ -82,5 +83,4 @@ private:
     void SelectBall(BallItem& ball);
     void OnItemBought(Transaction* transaction);
     void Claim(const Transaction& purchase, const std::string& currency, int price);
-    void AddBoughtBalls(BallItem& ball, int count);
 };

@@ -10,6 +10,7 @@
 #include "profile/achievement_manager.h"
 #include "profile/chests/brick_chest_system.h"
 #include "profile/chests/chest_slots_system.h"
+#include "profile/items/base_item_set.h"
 #include "profile/quest/daily_quest_observable.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
@@ -109,6 +110,9 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
         BookWin(*profile, arena, response);
     } else if (log.MatchResult == MatchResult::Draw) {
         profile->Inventory->AddCurrency(CurrencyCode::Coins, arena.EntryFee());
+        if (response.ReturnedBall)
+            if (BallItem* ball = profile->BaseItemSet->GetBallItem(*response.ReturnedBall))
+                profile->Inventory->AddBalls(*ball, 1);
     } else {
         int lost = std::min(profile->Data->ProgressIn(arena).RankingPoints, arena.TrophiesLost());
         statistics.SetTrophies(AddClamped(statistics.Trophies(), -lost));

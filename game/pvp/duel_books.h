@@ -18,7 +18,8 @@ struct PVPGameInfo;
 // nothing and calls back at once.
 //
 // From its fee to its booked end a duel has a report on the disk, which tells what it is worth if the player
-// leaves it: first its fee comes back, and once it has begun, he has given it up. It is a draft until then.
+// leaves it: first its fee and its ball come back, and once it has begun, he has given it up. It is a draft
+// until then.
 class DuelBooks : public Behaviour {
 public:
     static inline Event<const std::string&> onArenaUnlocked;  // its id

@@ -23,9 +23,9 @@ struct StartGame {
 
 struct EndGame {
     static constexpr const char* name = "EndGame";
-    int64_t StartTimeEpoch = 0;  // as StartGame answered it
-    int MatchResult = 0;         // -1, 0 or 1
-    std::vector<StatisticsChange> StatisticsList;
+    int64_t StartTimeEpoch = 0;                    // as StartGame answered it
+    int MatchResult = 0;                           // -1, 0 or 1
+    std::vector<StatisticsChange> StatisticsList;  // none of a duel that was left before it began
     // The game can't know who has won: it was closed in the duel, or one of the two had no line. The server
     // judges, and goes by the MatchResult only where it knows nothing: a defeat, or a draw if the two have
     // never played.
@@ -39,10 +39,11 @@ struct EndGame {
     struct Response {
         int Status = 0;
         std::optional<::GameLog> GameLog;
-        std::optional<ChestSlotData> Lootbox;  // the chest won
-        int LootboxStatus = 0;                 // 1: the slots were full
+        std::optional<ChestSlotData> Lootbox;     // the chest won
+        int LootboxStatus = 0;                    // 1: the slots were full
+        std::optional<std::string> ReturnedBall;  // its id: the start had used it up, and nobody has played
 
-        BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog, Lootbox, LootboxStatus), (), ())
+        BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog, Lootbox, LootboxStatus, ReturnedBall), (), ())
     };
     BOOST_DESCRIBE_CLASS(EndGame, (),
                          (StartTimeEpoch, MatchResult, StatisticsList, IsUndecided, WasCutOff, StartId), (),

@@ -40,7 +40,9 @@ REGISTER_TABLES("duels", R"(
     ALTER TABLE duels ADD COLUMN opponents_start INTEGER; -- names the same duel in the opponent's books
     -- The MatchResult if the game can't tell it, from that uptime of the run on: none while the opponent is there.
     ALTER TABLE duels ADD COLUMN verdict INTEGER;
-    ALTER TABLE duels ADD COLUMN verdict_from INTEGER NOT NULL DEFAULT 0; -- 0 while nobody was seen to leave)");
+    ALTER TABLE duels ADD COLUMN verdict_from INTEGER NOT NULL DEFAULT 0; -- 0 while nobody was seen to leave)",
+                // What the start has used up. Once the duel has ended, only one that was given back.
+                "ALTER TABLE duels ADD COLUMN ball TEXT;");
 
 namespace {
 constexpr int keptDuels = 200;      // the newest of an account
@@ -62,11 +64,14 @@ bool IsTutorialWon(const ArenaProgress& progress) {
 
 bool IsShort(const ShortUserInfo& player) { return ToJson(player).size() <= longestInfo; }
 
-void UseBall(Account& account, const std::string& id) {
+// Answers the ball, unless it costs none.
+std::optional<std::string> UseBall(Account& account, const std::string& id) {
     const Configuration& config = account.Config();
-    if (id != config.GameConfigs.DefaultBallId && ClassOf(FindItem(config, id)) == ItemClass::Ball &&
-        account.ItemCount(id) > 0)
-        account.AddItem(id, -1);
+    if (id == config.GameConfigs.DefaultBallId || ClassOf(FindItem(config, id)) != ItemClass::Ball ||
+        account.ItemCount(id) == 0)
+        return {};
+    account.AddItem(id, -1);
+    return id;
 }
 
 cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& call, UnixTime now) {
@@ -77,7 +82,7 @@ cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& c
     if (IsTutorialWon(progress)) return {.Status = refused};
     if (!progress.Unlocked && !AreFriends(account, call.OpponentInfo.Id)) return {.Status = refused};
     if (!account.Spend(CurrencyCode::Coins, arena->EntryFee)) return {.Status = refused};
-    UseBall(account, call.PlayerInfo.BallId);
+    const std::optional<std::string> ball = UseBall(account, call.PlayerInfo.BallId);
     account.AddStatistic(Statistic::TotalGames, 1);
     RemoveChallenge(account, call.OpponentInfo.Id);
 
@@ -91,8 +96,8 @@ cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& c
                 .PlayerInfo = call.PlayerInfo,
                 .OpponentInfo = call.OpponentInfo};
     log.PlayerInfo.Id = account.Id();
-    db.Run("INSERT INTO duels (account, started_at, opponent, log, run) VALUES (?, ?, ?, ?, ?)",
-           account.Row(), log.StartTimeEpoch, log.OpponentInfo.Id, ToJson(log), account.ServerRun());
+    db.Run("INSERT INTO duels (account, started_at, opponent, log, run, ball) VALUES (?, ?, ?, ?, ?, ?)",
+           account.Row(), log.StartTimeEpoch, log.OpponentInfo.Id, ToJson(log), account.ServerRun(), ball);
     JoinWithOpponents(account, log);
     db.Run(R"(DELETE FROM duels WHERE account = ?1 AND rowid <=
               (SELECT rowid FROM duels WHERE account = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2))",
@@ -135,7 +140,7 @@ void UnlockArenas(const Account& account, std::vector<ArenaProgress>& arenas) {
 
 // The duel as it is stored, in the form of the answer to its end.
 cloud::EndGame::Response StoredDuel(const Account& account, UnixTime startedAt) {
-    Rows duel = account.Db().Query("SELECT log, chest FROM duels WHERE account = ? AND started_at = ?",
+    Rows duel = account.Db().Query("SELECT log, chest, ball FROM duels WHERE account = ? AND started_at = ?",
                                    account.Row(), startedAt);
     if (!duel.Next()) return {.Status = refused};
     cloud::EndGame::Response stored;
@@ -144,6 +149,7 @@ cloud::EndGame::Response StoredDuel(const Account& account, UnixTime startedAt) 
         throw DatabaseError("a stored duel can't be read");
     if (stored.GameLog->MatchResult == MatchResult::Win && !stored.Lootbox)
         stored.LootboxStatus = slotsWereFull;
+    if (stored.GameLog->EndTimeEpoch && !duel.IsNull(2)) stored.ReturnedBall = duel.Text(2);
     return stored;
 }
 
@@ -168,6 +174,12 @@ UnixTime StartOf(const Account& account, const cloud::EndGame& call) {
     if (auto answer = AnswerToStart(account, *call.StartId))
         FromJson(wire::ReadFromServer(*answer)->result.value.value_or(""), start);
     return start.GameLog ? start.GameLog->StartTimeEpoch : 0;
+}
+
+// A game tells so by a draw without bricks, or by one that it isn't sure of.
+bool HasNeverBegun(const cloud::EndGame& call, MatchResult result) {
+    return result == MatchResult::Draw && call.MatchResult == int(MatchResult::Draw) &&
+           (call.StatisticsList.empty() || call.IsUndecided.value_or(false));
 }
 
 cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, UnixTime now) {
@@ -206,13 +218,16 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     if (won) CountForLeaderboards(account, arena->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
-    account.Db().Run(R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
-                        end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
-                        WHERE account = ?1 AND started_at = ?2)",
-                     account.Row(), log.StartTimeEpoch, ToJson(log),
-                     chest ? std::optional(ToJson(*chest)) : std::nullopt,
-                     log.MatchResult == MatchResult::Lose ? arena->Recovery : 0);
-    return StoredDuel(account, log.StartTimeEpoch);
+    account.Db().Run(
+        R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
+           ball = CASE WHEN ?6 THEN ball END,
+           end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
+           WHERE account = ?1 AND started_at = ?2)",
+        account.Row(), log.StartTimeEpoch, ToJson(log), chest ? std::optional(ToJson(*chest)) : std::nullopt,
+        log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, HasNeverBegun(call, log.MatchResult));
+    const auto answer = StoredDuel(account, log.StartTimeEpoch);
+    if (answer.ReturnedBall) account.AddItem(*answer.ReturnedBall, 1);
+    return answer;
 }
 
 cloud::WatchAdRecoverCoins::Response WatchAdRecoverCoins(Account& account, const cloud::WatchAdRecoverCoins&,

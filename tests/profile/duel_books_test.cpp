@@ -186,6 +186,33 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherTheEndsThatHeHasNotSeen) {
     TakeErrors();
 }
 
+// Whatever was lost on the way, he has what he had before: here, in the server's books, and once.
+TEST_F(BookedDuel, OneThatNeverBeganCostsNeitherItsFeeNorItsBall) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"he leaves", [] {}},
+        {"the start's answer is lost", [&] { server->Fail("StartGame", Fault::ErrorAfter, 3); }},
+        {"the end's answer is lost", [&] { server->Fail("EndGame", Fault::ErrorAfter); }}};
+    for (const auto& [name, mishap] : cases) {
+        SCOPED_TRACE(name);
+        Given([](Account& account) { account.AddItem("Ball_Marble", 1 - account.ItemCount("Ball_Marble")); });
+        Item<BallItem>("Ball_Marble").Select();
+        const int coins = Coins();
+        auto expectAll = [&] {
+            EXPECT_EQ(Coins(), coins);
+            EXPECT_EQ(Item("Ball_Marble").Count(), 1);
+            EXPECT_EQ(Inventory().GetCurrentlySelectedBall()->ItemId(), "Ball_Marble");
+        };
+        mishap();
+        Start();
+        books->object->DestroyNow();
+        for (int times = 0; times < 3; ++times) MatchReports::SendKept(), Settle();
+        expectAll();
+        LoadAgain();
+        expectAll();
+        TakeErrors();
+    }
+}
+
 TEST_F(BookedDuel, AnEndThatComesJustBeforeAReloadIsReadAfterIt) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"under a popup that leads to one",

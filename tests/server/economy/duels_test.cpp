@@ -195,6 +195,42 @@ TEST_F(ServerDuels, AStartWhoseAnswerWasLostIsNamedByItsMessage) {
             << wrong;
 }
 
+// Its fee comes back with any draw, and the ball only if nobody has played with it.
+TEST_F(ServerDuels, OneThatNeverBeganGivesBackTheBallThatItUsedUp) {
+    struct Case {
+        const char* name;
+        std::string ball;
+        EndGame report;
+        int used;
+        const char* returned = nullptr;
+    } cases[] = {{"it was left before it began", "Ball_Yarn", {}, 0, "Ball_Yarn"},
+                 {"it began only to be ended",
+                  "Ball_Yarn",
+                  {0, int(Draw), {{"BricksDestroyed", 0}}, true},
+                  0,
+                  "Ball_Yarn"},
+                 {"it was played", "Ball_Yarn", End(0, Draw), 1},
+                 {"it was lost", "Ball_Yarn", {0, int(Lose), {}, true}, 1},
+                 {"he has that ball for ever", "Ball_White", {}, 0},
+                 {"he had none of it", "Ball_Acorn", {}, 0}};
+    TestPlayer rival(server);
+    Give("Ball_Yarn", 10);
+    for (Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        const int before = Count(each.ball);
+        each.report.StartTimeEpoch =
+            player.Call(StartGame{"arena_1", {.BallId = each.ball}, {.Id = rival.id}})
+                .GameLog.value()
+                .StartTimeEpoch;
+        for (int times = 0; times < 2; ++times) {
+            const auto end = player.Call(each.report);
+            EXPECT_EQ(end.ReturnedBall.value_or("none"), each.returned ? each.returned : "none");
+            EXPECT_EQ(Count(each.ball), before - each.used);
+            server.Restart();
+        }
+    }
+}
+
 TEST_F(ServerDuels, WinsFillTheFreeSlotsAndTheLogKeepsTheNewest) {
     Store("ChestSlotsData", std::vector<ChestSlotData>{{0}, {1, "Chest_Gold", 1}});
     for (int slot : {0, 2, 3}) EXPECT_EQ(Play(Win).Lootbox.value().Id, slot);

@@ -374,6 +374,7 @@ TEST_F(LeftDuels, OfAnOlderServerAreDraws) {
     Meet();
     server.Transact([](ServerTransaction& transaction) {
         transaction.db.RunScript(R"(
+            ALTER TABLE duels DROP COLUMN ball;
             ALTER TABLE duels DROP COLUMN run;
             ALTER TABLE duels DROP COLUMN opponents_start;
             ALTER TABLE duels DROP COLUMN verdict;
