@@ -420,6 +420,8 @@ void Walk::Duels() {
     EndDuel(MatchResult::Lose);
     Look("defeat");
     VisitPopup("Results/Rematch", "out-of-coins");
+    Player().Inventory->SetHardCurrency(0);
+    VisitPopup("Results/Rematch", "out-of-bucks");
     Tap("QuitResults");
     WaitForMenu();
     Look("payback");

@@ -166,6 +166,42 @@ TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {
     EXPECT_EQ(Inventory().HardCurrency(), 0);
 }
 
+TEST_F(Results, TheOfferedCoinsPayTheFeeOrHeReadsThatNoneDo) {
+    struct Case {
+        const char* name;
+        int arena, coins, bucks;
+        const char* pack;
+        int coinsAfter;
+    } cases[] = {{"the first pack is enough", 2, 200, 10, "400", 600},
+                 {"the first one isn't", 2, 199, 30, "1,300", 1499},
+                 {"he can pay only the first one", 2, 50, 29, "1,300", 50},
+                 {"the dearest arena", 4, 0, 200, "10,000", 10'000}};
+    StartInMenu();
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        server->WithAccount(UserProfile::Current()->PlayFabId, [&](Account& account) {
+            SetBalance(account, "SC", each.coins + FirstArena().EntryFee());
+            SetBalance(account, "HC", each.bucks);
+        });
+        Reload();
+        BeginDuel();
+        EndDuel(MatchResult::Lose);
+        SkipTo("Results/Rematch");
+        Duel()->PvpGameInfo()->Arena =
+            Resources::FindAsset<ArenaSet>("ArenaSet")->Items.at(size_t(each.arena));
+        Tap("Results/Rematch");
+        WaitFor("Out of coins");
+        EXPECT_THAT(TextOf("BuyGold/Window/Content/Amount"), EndsWith(each.pack));
+        const bool isOffered = each.coinsAfter != each.coins;
+        EXPECT_EQ(Sees("You can't pay the entry fee. Top up for the rematch?"), isOffered);
+        EXPECT_EQ(Sees("You can't afford the entry fee, nor a pack that covers it."), !isOffered);
+        Tap("BuyGold/Window/Content/Buy");
+        WaitUntil([&] { return CanTap(isOffered ? "Take this ball" : "Results/Continue"); });
+        EXPECT_EQ(Inventory().SoftCurrency(), each.coinsAfter);
+        EXPECT_EQ(Inventory().HardCurrency() == each.bucks, !isOffered);
+    }
+}
+
 // The choice has its button in the same place, and that one costs the fee.
 TEST_F(Results, ADoubleClickForARematchLeavesTheChoiceOfTheBall) {
     StartInMenu();

@@ -1,4 +1,5 @@
 #include "profile/items/bundle_item.h"
+#include <algorithm>
 #include "base/format.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
@@ -24,6 +25,13 @@ BundleItem::BundleItem(CatalogItem entry, ::ItemClass itemClass) : BaseItem(std:
     }
     for (const std::string& id : GetBundledItems())
         ItemInfos.push_back(std::make_shared<ShortItemInfo>(id, id, true));
+}
+
+std::shared_ptr<BundleItem> BundleItem::FindPack(const std::vector<BundleItem*>& packs,
+                                                 int BundleItem::*quantity, int64_t amount) {
+    auto pack = std::ranges::find_if(packs, [&](BundleItem* pack) { return pack->*quantity >= amount; });
+    if (pack == packs.end()) pack = std::ranges::max_element(packs, {}, quantity);
+    return pack == packs.end() ? nullptr : Shared(*pack);
 }
 
 ShortItemInfo::ShortItemInfo(const std::string& iconId, const std::string& text, bool isLocalized)

@@ -15,4 +15,8 @@ public:
 
     bool Owned() const override { return false; }
     const std::vector<std::string>& GetBundledItems() const { return _entry.Bundle.BundledItems; }
+
+    // The first pack that has so much of a currency, or else the largest; none of an empty list.
+    static std::shared_ptr<BundleItem> FindPack(const std::vector<BundleItem*>& packs,
+                                                int BundleItem::*quantity, int64_t amount);
 };

@@ -1,5 +1,4 @@
 #include "screens/shop/not_enough_bucks_popup.h"
-#include <algorithm>
 #include "base/format.h"
 #include "base/register.h"
 #include "engine/ui/image.h"
@@ -13,10 +12,7 @@
 
 void UINotEnoughBucksPopup::OnPrepare() {
     int64_t missing = std::abs(int64_t(_userProfile->Inventory->HardCurrency()) - DataModel()->ItemPrice);
-    const std::vector<BundleItem*>& packs = _itemSet->HardCurrencyPacks;
-    auto pack = std::ranges::find_if(packs, [&](BundleItem* pack) { return pack->HcQuantity >= missing; });
-    if (pack == packs.end()) pack = std::ranges::max_element(packs, {}, &BundleItem::HcQuantity);
-    _hrPack = pack == packs.end() ? nullptr : Shared(*pack);
+    _hrPack = BundleItem::FindPack(_itemSet->HardCurrencyPacks, &BundleItem::HcQuantity, missing);
 }
 
 void UINotEnoughBucksPopup::OnUpdateView() {

@@ -1,6 +1,7 @@
 #include "screens/duel/results/ui_buy_gold_popup.h"
 #include "base/format.h"
 #include "base/register.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "profile/items/base_item_set.h"
 #include "profile/shop/shop_data.h"
@@ -10,26 +11,36 @@
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/kit/goods.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
 
+int64_t UIBuyGoldPopup::MissingCoins() const {
+    return int64_t(DataModel()->EntryFee) - _userProfile->Inventory->SoftCurrency();
+}
+
+bool UIBuyGoldPopup::CanHelp() const {
+    return _pack && _pack->ScQuantity >= MissingCoins() && _userProfile->Inventory->HasEnoughCurrency(*_pack);
+}
+
 void UIBuyGoldPopup::OnUpdateView() {
-    if (_baseItemSet->SoftCurrencyPacks.empty()) return;
-    const BundleItem& pack = *_baseItemSet->SoftCurrencyPacks.front();
-    _amountLabel->SetText(Format("{0}{1:n0}", TMPSpriteStrings::SoftCurrency, pack.ScQuantity));
-    _restartButton->SetPrice(pack.Currency(), pack.Price(), _userProfile->Inventory->HasEnoughCurrency(pack));
+    _pack = BundleItem::FindPack(_baseItemSet->SoftCurrencyPacks, &BundleItem::ScQuantity, MissingCoins());
+    _text->SetText(GuiText(CanHelp() ? "BUYGOLD_TEXT" : "BUYGOLD_TOO_DEAR"));
+    if (!_pack) return;
+    _packImage->sprite = _pack->Icon();
+    _amountLabel->SetText(Format("{0}{1:n0}", TMPSpriteStrings::SoftCurrency, _pack->ScQuantity));
+    _restartButton->SetPrice(_pack->Currency(), _pack->Price(), CanHelp());
 }
 
 void UIBuyGoldPopup::OnRestartButtonClicked() {
     if (DataModel()->isAnswered || !UIPopupGroup::IsPopupOpen(DataModelType())) return;
-    const std::vector<BundleItem*>& packs = _baseItemSet->SoftCurrencyPacks;
-    if (packs.empty() || !_userProfile->Inventory->HasEnoughCurrency(*packs.front())) {
+    if (!CanHelp()) {
         FloatingTextController::Show(
             LocalizationService::Instance()->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY"));
         return Answer(DataModel()->onNotEnoughtHC);
     }
     auto isOver = std::make_shared<bool>(false);
-    auto ends = [isOver, id = packs.front()->ItemId()](bool isBought) {
+    auto ends = [isOver, id = _pack->ItemId()](bool isBought) {
         return [=](Transaction*) {
             LogInfo(isBought ? "Success buy promotion with " : "Failed to buy promotion with ", id);
             if (isBought) PlayBoughtSound();
@@ -37,7 +48,7 @@ void UIBuyGoldPopup::OnRestartButtonClicked() {
         };
     };
     GlobalLoadingThrobber::Show(this, [isOver] { return *isOver; });
-    _shopData->Buy(*packs.front(), ends(true), ends(false));
+    _shopData->Buy(*_pack, ends(true), ends(false));
     Answer(DataModel()->onAccept);
 }
 

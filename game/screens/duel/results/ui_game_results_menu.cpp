@@ -216,7 +216,7 @@ bool UIGameResultsMenu::CanPayFee() const {
     return !inventory || inventory->HasEnoughCurrency("SC", Duel().Arena->EntryFee());
 }
 
-// It may fail, and one pack is less than the fee of the higher arenas.
+// Buying them may fail.
 Routine UIGameResultsMenu::AwaitCoins() {
     while (Transaction::IsInProgress()) co_await NextFrame{};
     if (_step == Step::BuyingCoins) CanPayFee() ? ChooseBall() : OfferCoins();
@@ -234,7 +234,7 @@ void UIGameResultsMenu::OfferCoins() {
             self->GoTo(step);
         };
     };
-    _coinOffer = std::make_shared<UIBuyGoldPopupDM>();
+    _coinOffer = std::make_shared<UIBuyGoldPopupDM>(Duel().Arena->EntryFee());
     _coinOffer->onAccept = leadsTo(Step::ChoosingBall);
     _coinOffer->onNotEnoughtHC = leadsTo(Step::NoRematch);
     _coinOffer->onClose = leadsTo(Step::Offer);
