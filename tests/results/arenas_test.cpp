@@ -95,6 +95,33 @@ TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
     EXPECT_EQ(Prefs::GetString("SelectedBall1"), "Ball_Marble");
 }
 
+// What he has chosen for arenas of a tier is offered there, and elsewhere the ball that he has. It is his
+// only once he plays.
+TEST_F(Arenas, ALookAtThemChangesNoBall) {
+    StartWith([](Account& account) {
+        account.AddItem("Ball_Marble", 3), account.AddItem("Ball_Button", 3);
+        account.SetStatistic(PlayerStatisticName::Trophies, 70);
+    });
+    UserProfile::Current()->Data->UpdateArenaProgress({.Id = "arena_2", .Unlocked = true});
+    const std::pair<const char*, const char*> offers[] = {{"", "Marble"}, {"Ball_Button", "Button"}};
+    for (auto [remembered, offered] : offers) {
+        SCOPED_TRACE(offered);
+        dynamic_cast<BallItem&>(*Inventory().GetOwnedItemByItemId("Ball_Marble")).Select();
+        Prefs::SetString("SelectedBall2", remembered);
+        OpenArenas();
+        Wait(1);
+        EXPECT_EQ(TextOf("BallChooser/Header/Label"), offered);
+        EXPECT_EQ(SelectedBall(), "Ball_Marble");
+        EXPECT_EQ(Prefs::GetString("SelectedBall2"), remembered);
+        PressKey("Escape");
+        Wait(1);
+    }
+    OpenArenas();
+    Wait(1);
+    Tap(secondCard);
+    EXPECT_EQ(SelectedBall(), "Ball_Button");
+}
+
 // A look at the chooser must leave him a ball to play, for a friend may challenge him then.
 TEST_F(Arenas, AUsedUpBallIsOfferedOnlyIfItIsSoldAndNeverSelected) {
     StartWith(

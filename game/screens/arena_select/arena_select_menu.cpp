@@ -116,7 +116,7 @@ void UIArenaSelectMenu::OnArenaChanged(int page) {
 void UIArenaSelectMenu::OnArenaButtonClick(const std::string& arenaId) {
     auto card = std::ranges::find(_arenas, arenaId, [](const Card& each) { return each.arena->Id(); });
     if (_isLeaving || Engagement::IsInDuel() || card == _arenas.end()) return;
-    if (!_ballSelectPanel->CheckBall() || !CheckDuelEntry(*_userProfile, *card->arena)) return;
+    if (!_ballSelectPanel->TakeBall() || !CheckDuelEntry(*_userProfile, *card->arena)) return;
     if (DataModel()->ChallengedPlayer) return OnChallengedPlayer(arenaId);
 
     _isLeaving = true;

@@ -37,16 +37,18 @@ void UIBallSelectPanel::Initialize(int arenaTier) {
     _arenaTier = arenaTier;
     _index = 0;
     _availableBalls.clear();
-    std::string remembered = GetSelectedBall(arenaTier);
-    for (BallItem* ball : _items->Balls) {
-        if (!IsAvailable(*ball)) continue;
-        if (ball->ItemId() == remembered) _index = _availableBalls.size();
-        _availableBalls.push_back(Shared(ball));
-    }
+    for (BallItem* ball : _items->Balls)
+        if (IsAvailable(*ball)) _availableBalls.push_back(Shared(ball));
     object->SetActive(HasBalls());
     _previousButton->SetActive(_availableBalls.size() > 1);
     _nextButton->SetActive(_availableBalls.size() > 1);
-    if (HasBalls()) Display();
+    if (!HasBalls()) return;
+    for (const std::string& id :
+         {_userProfile->Inventory->GetCurrentlySelectedBall()->ItemId(), GetSelectedBall(arenaTier)}) {
+        auto ball = std::ranges::find(_availableBalls, id, &BallItem::ItemId);
+        if (ball != _availableBalls.end()) _index = size_t(ball - _availableBalls.begin());
+    }
+    Display();
 }
 
 // Also one that has run out, if there is more of it to buy.
@@ -60,7 +62,7 @@ bool UIBallSelectPanel::IsAvailable(const BallItem& ball) const {
 
 void UIBallSelectPanel::Turn(int step) {
     _index = (_index + _availableBalls.size() + size_t(step)) % _availableBalls.size();
-    Display();
+    DisplayChosen();
     _ballIcon->object->SetLocalScale({popScale, popScale, 1});
     ScaleTo(_ballIcon->object, {1, 1, 1}, popTime).WithEase(Ease::OutBack);
 }
@@ -81,21 +83,25 @@ void UIBallSelectPanel::Display() {
     _buyBallsCostTMP->SetText(Concat(TMPSpriteStrings::HardCurrency, ballsInPack * ball.Price()));
     _amountLabel->SetText(ball.IsDefault() ? GuiText("INVENTORY_BALLS_UNLIMITED")
                                            : GuiText("CHOOSER_STOCK", ball.Count()));
-    // One that has run out is only looked at: a friend may challenge him at any time, and he plays the last
-    // one that he can.
-    if (_selectCurrentlyDisplayed && ball.Count() != 0) Select();
 }
 
-bool UIBallSelectPanel::CheckBall() {
-    if (!HasBalls() || _availableBalls[_index]->Count() != 0) return true;
+// One that has run out is only looked at: a friend may challenge him at any time, and he plays the last one
+// that he can.
+void UIBallSelectPanel::DisplayChosen() {
+    Display();
+    if (_selectCurrentlyDisplayed && _availableBalls[_index]->Count() != 0) Select();
+}
+
+bool UIBallSelectPanel::TakeBall() {
+    if (!HasBalls()) return true;
+    if (_availableBalls[_index]->Count() != 0) {
+        Select();
+        return true;
+    }
     FloatingTextController::Show(
         LocalizationService::Instance()->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL"));
     _panelGlow->Play();
     return false;
-}
-
-void UIBallSelectPanel::OnUseClick() {
-    if (CheckBall()) Select();
 }
 
 void UIBallSelectPanel::Select() {
@@ -112,7 +118,7 @@ void UIBallSelectPanel::OnBuyBallsClick() {
         if (isBought) PlayBoughtSound();
         if (!self) return;
         self->_isBuying = false;
-        if (isBought) self->Display();
+        if (isBought) self->DisplayChosen();
     });
     GlobalLoadingThrobber::Show(this, [this] { return !_isBuying; });
 }

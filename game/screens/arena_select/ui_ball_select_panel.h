@@ -19,13 +19,14 @@ public:
     static std::string GetSelectedBall(int arenaTier);
     static void SetSelectedBall(int arenaTier, const std::string& ballId);
 
-    void Initialize(int arenaTier);  // it hides when there is no ball to choose
+    // Shows what was chosen there last, or else the ball that he has. It hides when there is none to choose.
+    void Initialize(int arenaTier);
     bool HasBalls() const { return !_availableBalls.empty(); }
-    bool CheckBall();  // whether the one shown can be played; if not, a floating text says so
+    bool TakeBall();  // selects the one shown; false when it has run out, and a floating text says so
 
     void OnNextClick() { Turn(1); }
     void OnPreviousClick() { Turn(-1); }
-    void OnUseClick();
+    void OnUseClick() { TakeBall(); }
     void OnBuyBallsClick();
 
 private:
@@ -36,7 +37,7 @@ private:
         _buyBallsCostTMP;
     Ref<Object> _progressContainer, _buyBallsContainer, _previousButton, _nextButton;
     Ref<ParticleSystem> _panelGlow;
-    bool _selectCurrentlyDisplayed = true;  // off: only "use" chooses
+    bool _selectCurrentlyDisplayed = true;  // when he turns to it; off: only "use" chooses
 
     std::vector<std::shared_ptr<BallItem>> _availableBalls;
     int _arenaTier = 0;
@@ -46,6 +47,7 @@ private:
     bool IsAvailable(const BallItem& ball) const;
     void Turn(int step);
     void Display();
+    void DisplayChosen();
     void Select();
 
     BOOST_DESCRIBE_CLASS(UIBallSelectPanel, (UIPanel),
