@@ -312,7 +312,10 @@ void Walk::Friends() {
         });
     }
     Chatter online(*_server, others[0]);
-    ComeBackWith([&](Account& account) { CountForLeaderboards(account, 11500, _server->Now()); });
+    ComeBackWith([&](Account& account) {
+        CountForLeaderboards(account, 11500, _server->Now());
+        account.AddItem("Ball_Moonstone", 8888);
+    });
     Look("friend-online", 2);
     for (int tries = 0; tries < 9 && UIPopupGroup::IsPopupOpen(); ++tries) PressKey("Escape"), Pass(0.8);
 
@@ -323,6 +326,7 @@ void Walk::Friends() {
         Pass(0.5);
     };
     const std::string &near = others[0].id, &away = others[1].id;
+    Player().BaseItemSet->GetBallItem("Ball_Moonstone")->Select();
     notice("challenge", std::make_shared<ChallengeReceivedPopUpData>(near, "arena_1"));
     notice("challenge-accepted", std::make_shared<ChallengeAcceptedPopUpData>(near, "arena_1"));
     notice("challenge-missed", std::make_shared<PreviouslyChallengedPopUpData>(away, "arena_1"));
@@ -337,6 +341,9 @@ void Walk::Friends() {
     Pass(1);
     for (int tries = 0; tries < 9 && UIPopupGroup::IsPopupOpen(); ++tries) PressKey("Escape"), Pass(0.8);
     Visit("PageBar/Community", "community-friends");
+    Visit("Challenge", "arenas-for-challenge", 1.5);
+    Tap("Bar/Return");
+    Pass(1);
     Visit("PageBar/Leaderboards", "leaderboards-filled");
     Visit("Tabs/Friends", "leaderboards-friends");
 }

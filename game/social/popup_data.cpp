@@ -8,8 +8,10 @@
 #include "config/web_addresses.h"
 #include "core/extensions/utils.h"
 #include "engine/ui/text.h"
+#include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
+#include "profile/user_profile_inventory.h"
 #include "pvp/duel_entry.h"
 #include "pvp/network_manager.h"
 #include "services/analytics/analytics_manager.h"
@@ -92,8 +94,11 @@ bool CantPlayPopUpData::Validate() { return Age() <= refusalLife; }
 std::string DuelOffer::Terms() const {
     ArenaPointer arena = VisibleArena(ArenaId);
     if (!arena) return {};
-    const std::string lack = WhatDuelLacks(*Ref(UserProfile::Current()), *arena);
+    const UserProfile& player = *Ref(UserProfile::Current());
+    const std::string lack = WhatDuelLacks(player, *arena);
+    const std::shared_ptr<BallItem> ball = player.Inventory->GetCurrentlySelectedBall();
     return Concat("<br>", GuiText("CHALLENGE_FEE", arena->EntryFee(), TMPSpriteStrings::SoftCurrency),
+                  ball->IsDefault() ? "" : "<br>" + GuiText("CHALLENGE_BALL", ball->Title(), ball->Count()),
                   lack.empty() ? "" : Concat("<br><color=#ff9a8c>", lack, "</color>"));
 }
 

@@ -68,10 +68,8 @@ void UIBallSelectPanel::Turn(int step) {
 }
 
 void UIBallSelectPanel::Display() {
-    Ref<LocalizationService> texts = LocalizationService::Instance();
     const BallItem& ball = *_availableBalls.at(_index);
-    _ballName->SetText(
-        texts->GetFromFile("Items", "Item.Ball." + ball.ItemId() + ".Name", ball.DisplayName()));
+    _ballName->SetText(ball.Title());
     _ballIcon->sprite = SpritesManager::GetSprite(SpriteType::Ball, ball.ItemId());
     _header->SetColor(RarityColors::BallRarityToColor(ball.Rarity()));
     _initialCountTMP->SetText(std::to_string(ball.InitialCount()));
