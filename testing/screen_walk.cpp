@@ -20,6 +20,7 @@
 #include "profile/screen_requests.h"
 #include "profile/shop/promotions_data.h"
 #include "profile/tutorial_controller.h"
+#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -297,6 +298,18 @@ void Walk::Notices() {
         Reminder{.title = texts.Get("TUTORIAL_OPEN_TITLE"), .text = texts.Get("TUTORIAL_OPEN")};
     Look("banner");
     Reminders::missed.reset();
+
+    auto tell = [&](const std::string& name, const Untold& grant) {
+        Untold::Add(grant);
+        PassTo("FloatingText/Plate");
+        Look(name, 0.3);
+        PassUntil([] { return !Sees("FloatingText/Plate"); }, "the notice to go");
+    };
+    Grant silverChest{{120, 2, {}}};
+    for (const char* id : {"dorrigan", "grumbolt", "Ball_Thundercloud", "PowerUp_DestroyClosestLine"})
+        silverChest.Items.push_back({.ItemId = id, .UsesIncrementedBy = 4});
+    tell("told-chest", {"CHEST_BRICK_TITLE", "", silverChest});
+    tell("told-duel", {"DUEL_WON", longestName, {{8000, 0, {}}, 20, "Chest_Platinum"}});
 }
 
 void Walk::Friends() {

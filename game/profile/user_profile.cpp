@@ -8,6 +8,7 @@
 #include "platform/facebook_platform.h"
 #include "profile/items/base_item_set.h"
 #include "profile/player_props.h"
+#include "profile/untold.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_settings.h"
@@ -97,11 +98,13 @@ void UserProfile::TryClaimOneTimeReward(const std::string& id, const std::vector
     auto listed = std::ranges::find(rewards, id, &ShortRewardInfo::Id);
     if (listed == rewards.end()) LogError("No ", id, " reward to claim");
     ShortRewardInfo reward = listed == rewards.end() ? ShortRewardInfo() : *listed;
+    const Untold gift{"CONNECT_GIFT", "", {{reward.SC, reward.HC, {}}}};
     Data->OneTimeRewardsClaimed.push_back(id);
     std::make_shared<PlayFabClaimOneTimeRewardRequest>(id, Inventory.get(), std::move(reward))
-        ->Call([](const auto& response) {
-            if (response && response->Status == 0 && SoundManager::Instance())
-                SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
+        ->Call([gift](const auto& response) {
+            if (!response || response->Status != 0) return;
+            Untold::Add(gift);
+            if (SoundManager::Instance()) SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
         });
 }
 

@@ -3,6 +3,7 @@
 #include "backend/requests/mission_requests.h"
 #include "engine/scenes/resources.h"
 #include "profile/achievement_manager.h"
+#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -34,7 +35,15 @@ void BookWin(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress
     Profile().Statistics->SetMissionStars(campaign.StarCount());  // the win itself has raised them already
 }
 
-const MatchReports::Kind<cloud::UpdatePVEProgress> wins(BookWin);
+// Whoever would have told him has gone.
+void BookLateWin(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress::Response& answer) {
+    BookWin(win, answer);
+    if (answer.Status != 0 || answer.Reward <= 0) return;
+    const int level = Resources::FindAsset<PVEData>("PVEData")->GetLevelNumberByLevelID(win.LevelId);
+    Untold::Add({"MISSION_WON", std::to_string(level), {{answer.Reward, 0, {}}}});
+}
+
+const MatchReports::Kind<cloud::UpdatePVEProgress> wins(BookLateWin);
 }  // namespace
 
 // An old win comes first: the server takes it only until the next start.
@@ -74,7 +83,7 @@ void MissionBooks::ReportWin(const UIMissionCompletePopupDM& win, bool adWatched
     auto request = std::make_shared<PlayFabUpdatePVEProgressRequest>(report);
     request->messageId = win.ReportId;
     request->Call([report, id = win.ReportId, owner = Ref(owner), then](const auto& answer) {
-        if (answer && MatchReports::Forget(id)) BookWin(report, *answer);
+        if (answer && MatchReports::Forget(id)) (owner ? BookWin : BookLateWin)(report, *answer);
         if (!owner) return;
         then(!answer ? Outcome::NoAnswer : answer->Status == 0 ? Outcome::Booked : Outcome::Refused);
     });

@@ -12,6 +12,7 @@
 #include "profile/chests/chest_slots_system.h"
 #include "profile/items/base_item_set.h"
 #include "profile/quest/daily_quest_observable.h"
+#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -51,9 +52,28 @@ void BookChest(const ChestSlotData& chest) {
     slots->UpdateChestSlotData(chest);
 }
 
+const Arena* ArenaOf(const GameLog& duel) {
+    const auto& arenas = Resources::FindAsset<ArenaSet>("ArenaSet")->ItemDictionary;
+    auto found = arenas.find(duel.ArenaId);
+    return found == arenas.end() ? nullptr : found->second.get();
+}
+
+// By the backend's result, not by the game's own. A refused end brings nothing, and a draw gives back the fee.
+Grant BroughtBy(const cloud::EndGame::Response& response) {
+    Grant grant;
+    const Arena* arena = response.Status == 0 && response.GameLog ? ArenaOf(*response.GameLog) : nullptr;
+    if (!arena) return grant;
+    const MatchResult end = response.GameLog->MatchResult;
+    if (end != MatchResult::Lose)
+        grant.SoftCurrency = end == MatchResult::Win ? arena->Prize() : arena->EntryFee();
+    grant.Trophies = response.GameLog->RankChange;
+    if (response.Lootbox) grant.ChestId = response.Lootbox->ChestId;
+    if (response.ReturnedBall) grant.Items = {{.ItemId = *response.ReturnedBall, .UsesIncrementedBy = 1}};
+    return grant;
+}
+
 void BookWin(UserProfile& profile, const Arena& arena, const cloud::EndGame::Response& response) {
     UserProfileStatistics& statistics = *profile.Statistics;
-    profile.Inventory->AddCurrency(CurrencyCode::Coins, arena.Prize());
     statistics.SetTotalWins(AddClamped(statistics.TotalWins(), 1));
     statistics.SetTotalCoinsWon(AddClamped(statistics.TotalCoinsWon(), arena.Prize()));
     statistics.SetMaxRank(AddClamped(statistics.MaxRank(), response.GameLog->RankChange));
@@ -93,27 +113,24 @@ void BookInOrder(UserProfile& profile, const GameLog& log) {
         profile.Statistics->SetWinStreak(AddClamped(streak, 1));
 }
 
-// By the backend's result, not by the game's own.
 void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
     if (response.Status != 0 || !response.GameLog) return;
     const GameLog& log = *response.GameLog;
     NoteInSession(log.MatchResult);
     UserProfile* profile = UserProfile::Current();
-    const auto& arenas = Resources::FindAsset<ArenaSet>("ArenaSet")->ItemDictionary;
-    auto found = arenas.find(log.ArenaId);
-    if (!profile || found == arenas.end()) return;
+    const Arena* known = ArenaOf(log);
+    if (!profile || !known) return;
 
-    const Arena& arena = *found->second;
+    const Arena& arena = *known;
     if (report.StartId) BookStart(*profile, arena, log.PlayerInfo.BallId);
+    profile->Inventory->AddCurrency(CurrencyCode::Coins, BroughtBy(response).SoftCurrency);
+    if (response.ReturnedBall)
+        if (BallItem* ball = profile->BaseItemSet->GetBallItem(*response.ReturnedBall))
+            profile->Inventory->AddBalls(*ball, 1);
     UserProfileStatistics& statistics = *profile->Statistics;
     if (log.MatchResult == MatchResult::Win) {
         BookWin(*profile, arena, response);
-    } else if (log.MatchResult == MatchResult::Draw) {
-        profile->Inventory->AddCurrency(CurrencyCode::Coins, arena.EntryFee());
-        if (response.ReturnedBall)
-            if (BallItem* ball = profile->BaseItemSet->GetBallItem(*response.ReturnedBall))
-                profile->Inventory->AddBalls(*ball, 1);
-    } else {
+    } else if (log.MatchResult == MatchResult::Lose) {
         int lost = std::min(profile->Data->ProgressIn(arena).RankingPoints, arena.TrophiesLost());
         statistics.SetTrophies(AddClamped(statistics.Trophies(), -lost));
     }
@@ -126,17 +143,16 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
     BookInOrder(*profile, log);
 }
 
-std::vector<GameLog> untold;  // it may take a login, or a reload, until their player is in the menu
-
 // Nobody waits for its results any more. He knows an end that the game has reported as certain, unless the
 // server tells another one. But he doesn't know a win: its results would have waited for the answer.
 void BookLateEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
     BookEnd(report, response);
     if (response.Status != 0 || !response.GameLog) return;
     if (UserProfile::Current()) DailyQuestObservable::GetNewDailyQuest();  // it may have counted there
+    constexpr const char* reasons[] = {"DUEL_LOST", "DUEL_DRAWN", "DUEL_WON"};
     const MatchResult end = response.GameLog->MatchResult;
     if (report.IsUndecided == true || end == MatchResult::Win || int(end) != report.MatchResult)
-        untold.push_back(*response.GameLog);
+        Untold::Add({reasons[int(end) + 1], response.GameLog->OpponentInfo.DisplayName, BroughtBy(response)});
 }
 
 const MatchReports::Kind<cloud::EndGame> ends(BookLateEnd);
@@ -239,16 +255,6 @@ Routine DuelBooks::SendEndAgain(std::string id, cloud::EndGame report, std::shar
                                 std::function<void(bool)> done) {
     co_await RealSeconds{delayBeforeRepeat};
     SendEnd(id, report, info, done);
-}
-
-std::optional<GameLog> DuelBooks::TakeUntold() {
-    const UserProfile* profile = UserProfile::Current();
-    auto own = std::ranges::find_if(
-        untold, [&](const GameLog& duel) { return profile && duel.PlayerInfo.Id == profile->PlayFabId; });
-    if (own == untold.end()) return {};
-    GameLog duel = std::move(*own);
-    untold.erase(own);
-    return duel;
 }
 
 REGISTER(DuelBooks);

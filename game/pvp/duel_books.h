@@ -10,7 +10,6 @@
 namespace cloud {
 struct EndGame;
 }
-struct GameLog;
 struct PVPGameInfo;
 
 // Reports a duel's start and end to the backend, and books its answers in the profile. An answer is booked
@@ -37,9 +36,6 @@ public:
     // The backend's name for the duel, if it took it.
     int64_t StartTimeEpoch() const { return _startTimeEpoch; }
     bool AreOpen() const { return _end.has_value(); }  // from the fee to the booked end
-
-    // A duel of this player that was decided after he had left it: once, for he hasn't seen its end.
-    static std::optional<GameLog> TakeUntold();
 
 private:
     int64_t _startTimeEpoch = 0;

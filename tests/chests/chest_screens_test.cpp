@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <boost/algorithm/string/case_conv.hpp>
+#include <boost/algorithm/string/replace.hpp>
 #include "base/random.h"
 #include "config/init_data.h"
 #include "core/sound/sound_manager.h"
@@ -19,6 +20,7 @@
 #include "screens/chests/open_chest_popup.h"
 #include "screens/chests/single_reward_panel.h"
 #include "screens/chests/timer_panel.h"
+#include "screens/common/item_name.h"
 #include "screens/common/start_popups.h"
 #include "testing/game_test.h"
 #include "ui/framework/loading_throbber.h"
@@ -342,20 +344,25 @@ TEST_F(ChestScreens, FreeChestsSurviveARefusalRunOutAndComeAgain) {
 }
 
 TEST_F(ChestScreens, TheBrickChestIsClaimedOnlyWhenFullAndOnlyOnce) {
-    StartWith([](Account& account) {
-        account.SetRecord(PlayerDataType::BrickChestData, BrickChestData{40, 0});
-    });
+    auto fillTo = [](int bricks) {
+        return [bricks](Account& account) {
+            account.SetRecord(PlayerDataType::BrickChestData, BrickChestData{bricks, 0});
+        };
+    };
+    StartWith(fillTo(40));
     EXPECT_EQ(TextOf("Collecting/Bar"), "40/500");
     Tap("Brick Chest");
-    server->WithAccount(UserProfile::Current()->PlayFabId, [](Account& account) {
-        account.SetRecord(PlayerDataType::BrickChestData, BrickChestData{500, 0});
-    });
+    server->WithAccount(UserProfile::Current()->PlayFabId, fillTo(500));
     Reload();
     EXPECT_EQ(server->Count("ClaimBrickChest"), 0);
 
     server->Replace("ClaimBrickChest", R"({"Status": 1})", 1);
     server->Delay("ClaimBrickChest", 0.5);
     int coins = Inventory().SoftCurrency();
+    std::vector<std::string> gains;
+    Referable listener;
+    UserProfileInventory::onItemAdded.Add(&listener,
+                                          [&](BaseItem* item) { gains.push_back(ItemName(*item)); });
     for (const char* outcome : {"Brick Chest/Ready", "Brick Chest/Waiting"}) {
         DoubleTap("Brick Chest");
         WaitUntil([] { return !Sees("Claiming"); }, "the answer");
@@ -366,6 +373,24 @@ TEST_F(ChestScreens, TheBrickChestIsClaimedOnlyWhenFullAndOnlyOnce) {
     EXPECT_GT(Inventory().SoftCurrency(), coins);
     EXPECT_EQ(Find("Waiting/Timer Panel")->Get<Slider>()->MaxValue(), 24 * 3600);
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+
+    EXPECT_GE(gains.size(), 3u);  // a ball, a power-up and cards; its coins and bucks fly
+    std::string told = TextOf("FloatingText/Plate/Text");
+    EXPECT_EQ(size_t(std::ranges::count(told, '+')), gains.size());
+    boost::replace_all(told, "\u00a0", " ");
+    for (const std::string& gain : gains) EXPECT_THAT(told, testing::HasSubstr(gain + " +"));
+
+    SCOPED_TRACE("under a popup he sees nothing fly");
+    server->WithAccount(UserProfile::Current()->PlayFabId, fillTo(500));
+    Reload();
+    coins = Inventory().SoftCurrency();
+    Tap("Brick Chest");
+    UIPopupGroup::Open(std::make_shared<UILostConnectionPopupDM>());
+    WaitUntil([&] { return Inventory().SoftCurrency() > coins; }, "the answer");
+    UIPopupGroup::CloseAll();
+    WaitFor("FloatingText/Plate/Text");
+    EXPECT_THAT(TextOf("FloatingText/Plate/Text"),
+                testing::HasSubstr(Concat("<br>+", Inventory().SoftCurrency() - coins, "\u00a0<sprite=0>")));
 }
 
 TEST_F(ChestScreens, EveryChestHasItsWordsInBothLanguages) {

@@ -143,7 +143,7 @@ TEST_F(ChestsInTheGame, FreeChestsPileUpOneForEachRefresh) {
 TEST_F(ChestsInTheGame, TheBrickChestIsClaimedWhenFullAndThenRests) {
     auto& chest = *Resources::FindAsset<BrickChestSystem>("BrickChestSystem");
     chest.onClaimFailed.Add(&listener, [&] { told.push_back("failed"); });
-    chest.onChestClaimed.Add(&listener, [&](const ChestReward& given) { reward = given; });
+    chest.onChestClaimed.Add(&listener, [&](ChestReward& given) { reward = given; });
     chest.UpdateProgress(1'000'000);
     EXPECT_EQ(chest.Progress(), chest.Target());
     chest.ClaimChest();  // the server knows better
@@ -161,5 +161,9 @@ TEST_F(ChestsInTheGame, TheBrickChestIsClaimedWhenFullAndThenRests) {
     EXPECT_EQ(Coins(), coins + reward.SoftCurrency);
     EXPECT_EQ(chest.Progress(), 0);
     EXPECT_NEAR(chest.TimeToNextChest().TotalHours(), 24, 0.01);
+
+    WaitForMenu();  // no screen has shown anything of it
+    EXPECT_THAT(TextOf("FloatingText/Plate/Text"),
+                testing::StartsWith(Concat("Brick chest<br>+", reward.SoftCurrency, "\u00a0<sprite=0>, ")));
 }
 }  // namespace

@@ -9,6 +9,7 @@
 #include "pve/mission_popups.h"
 #include "pve/pve_data.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "services/login/login_calls.h"
 #include "tests/profile/profile_test.h"
 
 namespace {
@@ -155,7 +156,18 @@ TEST_F(BookedDuel, AnAnswerIsBookedAfterItsSceneHasGone) {
     EXPECT_TRUE(answers.empty());
 }
 
-TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherTheEndsThatHeHasNotSeen) {
+TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherWhatHeHasNotSeenAndWhatItBrought) {
+    server->Replace("ClaimOneTimeReward", R"({"Status": 0})");
+    UserProfile::FacebookLinked = true;
+    PlayFabLoginCalls::OnFBLinkSuccess();
+    Settle();
+    MissionBooks::Start();
+    Settle();
+    UIMissionCompletePopupDM mission;  // he closes the game before he claims its coins
+    mission.LevelId = Missions().GetLevelIdByLevel(1);
+    mission.Stars = 1;
+    MissionBooks::KeepWin(mission);
+
     struct Case {
         const char* opponent;
         std::optional<MatchResult> result;  // none for a duel that never began
@@ -177,11 +189,17 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherTheEndsThatHeHasNotSeen) {
     Tap("Try again");
     WaitForMenu();
     std::vector<std::string> told = {""};
-    for (int i = 0; i < 60; ++i, Wait(0.1))
+    for (int i = 0; i < 160; ++i, Wait(0.1))
         if (Sees("FloatingText/Plate/Text"))
             if (std::string text = TextOf("FloatingText/Plate/Text"); text != told.back())
                 told.push_back(text);
-    EXPECT_THAT(told, ElementsAre("", "You won your duel against Ann!", "You lost your duel against Cid."));
+    EXPECT_THAT(
+        told,
+        ElementsAre("", "Thanks for connecting!<br>+25\u00a0<sprite=1>",
+                    Concat("Mission 1 complete!<br>+", Missions().LevelReward(1, 1), "\u00a0<sprite=0>"),
+                    testing::MatchesRegex("You won your duel against Ann!<br>"
+                                          "\\+40\u00a0<sprite=0>, \\+20\u00a0<sprite=3>, .+\u00a0chest"),
+                    "You lost your duel against Cid.<br>-4\u00a0<sprite=3>"));
     EXPECT_EQ(profile->Data->GameQueue.size(), std::size(cases));
     TakeErrors();
 }

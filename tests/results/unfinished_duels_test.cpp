@@ -187,12 +187,16 @@ constexpr const char *draw = "0 coins, 50 trophies, streak 0, 0",
                      *lost = "-20 coins, 46 trophies, streak 0, -1",
                      *won = "20 coins, 70 trophies, streak 4, 1", *none = "0 coins, 50 trophies, streak 3";
 
-std::string NoticeOf(const std::string& saw, const std::string& books, const std::string& opponentId) {
-    if (books == none || saw == (books == won ? "Victory" : books == lost ? "Defeat" : "Draw")) return "";
+testing::Matcher<std::string> NoticeOf(const std::string& saw, const std::string& books,
+                                       const std::string& opponentId) {
+    if (books == none || saw == (books == won ? "Victory" : books == lost ? "Defeat" : "Draw"))
+        return testing::IsEmpty();
     const std::string name = UserProfile::GetDefaultName(opponentId);
-    return books == won    ? Concat("You won your duel against ", name, "!")
-           : books == lost ? Concat("You lost your duel against ", name, ".")
-                           : Concat("Your duel against ", name, " ended in a draw.");
+    return testing::StartsWith(  // which chest he has won is chance
+        books == won
+            ? Concat("You won your duel against ", name, "!<br>+40\u00a0<sprite=0>, +20\u00a0<sprite=3>")
+        : books == lost ? Concat("You lost your duel against ", name, ".<br>-4\u00a0<sprite=3>")
+                        : Concat("Your duel against ", name, " ended in a draw.<br>+20\u00a0<sprite=0>"));
 }
 
 struct Case {
@@ -221,8 +225,8 @@ void ExpectEnds(const std::vector<Case>& cases) {
         for (int seat : {0, 1}) {
             EXPECT_EQ(games.NoteOf(seat, "saw"), each.saw[seat]) << seat;
             EXPECT_EQ(games.NoteOf(seat, "books"), each.books[seat]) << seat;
-            EXPECT_EQ(games.NoteOf(seat, "told"),
-                      NoticeOf(each.saw[seat], each.books[seat], games.NoteOf(1 - seat, "id")))
+            EXPECT_THAT(games.NoteOf(seat, "told"),
+                        NoticeOf(each.saw[seat], each.books[seat], games.NoteOf(1 - seat, "id")))
                 << seat;
         }
     }

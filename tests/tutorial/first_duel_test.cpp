@@ -169,6 +169,8 @@ TEST_F(FirstDuel, IsOverWhenTheServerHasBookedItThoughTheGameNeverHeard) {
     WaitForMenu();
     EXPECT_TRUE(IsDone(match_end));
     EXPECT_EQ(server->Count("StartGame"), 1);
+    EXPECT_THAT(TextOf("FloatingText/Plate/Text"),
+                testing::EndsWith("<br>+50\u00a0<sprite=0>, First\u00a0chest"));
 }
 
 TEST_F(FirstDuel, ItsChestPushesAnotherOutOfTheFirstSlot) {

@@ -4,6 +4,7 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "config/time_manager.h"
+#include "profile/untold.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 
@@ -37,7 +38,9 @@ void BrickChestSystem::ClaimChest() {
         if (!response || response->Status != 0 || !response->Reward) return onClaimFailed();
         if (response->BrickChestData) TakeRecord(*response->BrickChestData);
         _inventory->AddChestReward(*response->Reward);
-        onChestClaimed(*response->Reward);
+        ChestReward untold = *response->Reward;
+        onChestClaimed(untold);
+        Untold::Add({"CHEST_BRICK_TITLE", "", {untold}});
     });
 }
 

@@ -15,11 +15,11 @@
 #include "engine/ui/text.h"
 #include "profile/shop/promotions_data.h"
 #include "profile/tutorial_controller.h"
-#include "protocol/player/duels.h"
-#include "pvp/duel_books.h"
+#include "profile/untold.h"
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/pvp_game_info.h"
+#include "screens/common/grant_text.h"
 #include "screens/mission_map/mission_select_menu.h"
 #include "screens/payback/ui_payback_popup.h"
 #include "screens/settings/rate_us_manager.h"
@@ -52,16 +52,16 @@ Routine LogWhenShown() {
 }
 
 // One after the other, once the player can read them: a popup that has just closed may yet reload the game.
-Routine TellDuelEnds() {
-    constexpr const char* keys[] = {"DUEL_LOST", "DUEL_DRAWN", "DUEL_WON"};
+Routine TellGrants() {
     while (true) {
         for (float rest = 0; rest < restTime;
              rest = Engagement::IsAtRest() && !BackendClient::IsOutdated() ? rest + Time::UnscaledDelta() : 0)
             co_await NextFrame{};
-        const std::optional<GameLog> duel = DuelBooks::TakeUntold();
-        if (!duel) continue;
-        FloatingTextController::Show(
-            GuiText(keys[int(duel->MatchResult) + 1], Text::Escape(duel->OpponentInfo.DisplayName)));
+        const std::optional<Untold> grant = Untold::Take();
+        if (!grant) continue;
+        const std::string reason = GuiText(grant->Reason, Text::Escape(grant->About));
+        const std::string brought = GrantText(grant->Brought);
+        FloatingTextController::Show(brought.empty() ? reason : Concat(reason, "<br>", brought));
         co_await Seconds{noticeTime};
     }
 }
@@ -76,7 +76,7 @@ void OfferStarterPack() {
 
 void UIOutgameSceneController::Start() {
     UISceneController::Start();
-    StartRoutine(TellDuelEnds());
+    StartRoutine(TellGrants());
     if (Engagement::IsInDuel()) return;  // he only passes through
     StartRoutine(LogWhenShown());
     ResumeMusic();

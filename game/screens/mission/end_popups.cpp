@@ -7,11 +7,13 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "pve/gameplay_controller_pve.h"
 #include "pve/mission_books.h"
 #include "pve/pve_data.h"
+#include "screens/common/grant_text.h"
 #include "screens/mission/mission_views.h"
 #include "services/ads/ad_system.h"
 #include "ui/framework/floating_text.h"
@@ -27,7 +29,7 @@ int Coins() { return Ref(UserProfile::Current())->Inventory->SoftCurrency(); }
 
 // A notice outlasts the way back to the map.
 void ShowEarned(int coins) {
-    FloatingTextController::Show(Format("+{0:n0} {1}", coins, TMPSpriteStrings::SoftCurrency), gold);
+    FloatingTextController::Show(GrantText({{coins, 0, {}}}), gold);
     SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
 }
 }  // namespace
