@@ -203,7 +203,7 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
                           std::function<void(bool)> done) {
     info->ChestData.reset();
     info->AreChestsFull = false;
-    info->TrophiesChange = 0;
+    info->TrophiesChange = info->CoinsBrought = 0;
     info->OpponentTrophiesChange.reset();
     if (!UserProfile::Current()) return done(true);
 
@@ -237,6 +237,7 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
         } else {
             if (MatchReports::Forget(id)) (books ? BookEnd : BookLateEnd)(report, *response);
             if (response->Status != 0) LogError("OnEndGameResponse status: ", response->Status);
+            info->CoinsBrought = BroughtBy(*response).SoftCurrency;
             info->ChestData = response->Lootbox;
             info->AreChestsFull = response->LootboxStatus == slotsAreFull;
             if (response->GameLog) {

@@ -18,6 +18,7 @@ struct PVPGameInfo {
     bool PlayerQuit = false;   // it ended by a surrender or a lost connection
     ::PlayerQuitReason PlayerQuitReason = ::PlayerQuitReason::Disconnected;
     int TrophiesChange = 0;
+    int CoinsBrought = 0;                       // the prize, or the fee that a draw gives back
     std::optional<int> OpponentTrophiesChange;  // of a person who has lost, by his own books
     std::optional<ChestSlotData> ChestData;     // the chest won
     bool AreChestsFull = false;                 // none was, for want of a slot

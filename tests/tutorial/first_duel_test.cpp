@@ -71,6 +71,7 @@ TEST_F(FirstDuel, TeachesEveryStepInItsOrderAndEndsInAWin) {
     WaitFor("HintRewards");
     EXPECT_FALSE(Sees("NameLabel"));
     WaitFor("Continue", 20);
+    EXPECT_EQ(TextOf("Results/Player/Card/Coins"), "<sprite=0> 50");
     EXPECT_FALSE(Sees("Rematch"));
     LeaveResults();
     EXPECT_FALSE(GameplayController::Tutorial());
@@ -151,6 +152,8 @@ TEST_P(FirstDuelsEnd, IsStoredWhateverTheServerSays) {
     WaitUntil([] { return IsDone(win_screen); }, "the results");
     EXPECT_EQ(std::ranges::count(lines, Line("VICTORY")), GetParam().isBotBeaten);
     EXPECT_EQ(TakeErrors().empty(), !GetParam().isRefused);
+    WaitFor("Continue", 20);
+    EXPECT_NE(Sees("Results/Player/Card/Coins"), GetParam().isRefused) << "it shows only what is booked";
 
     QuitAndComeBack();
     WaitForMenu();

@@ -140,7 +140,9 @@ Routine UIGameResultsMenu::SayVictoryLine() {
 Routine UIGameResultsMenu::ShowRewards() {
     co_await Seconds{stepTime};
     if (AnimateTrophies()) co_await Seconds{stepTime};
-    if (int fee = Duel().Arena->EntryFee(); fee > 0) co_await PayOutPot(fee);
+    // Without a fee there may still be a prize: the first duel has one.
+    const int fee = Duel().Arena->EntryFee();
+    if (const int pot = fee > 0 ? 2 * fee : Duel().CoinsBrought; pot > 0) co_await PayOutPot(pot);
     if (Duel().LocalPlayerMatchResult == MatchResult::Win) {
         _noRoomForChest->SetActive(Duel().AreChestsFull);
         if (Duel().ChestData) {
@@ -161,18 +163,19 @@ bool UIGameResultsMenu::AnimateTrophies() {
     return true;
 }
 
-Routine UIGameResultsMenu::PayOutPot(int fee) {
+Routine UIGameResultsMenu::PayOutPot(int coins) {
     MatchResult result = Duel().LocalPlayerMatchResult;
     bool isDraw = result == MatchResult::Draw;
     Ref<UIGameplayAvatarPanel> first = result == MatchResult::Lose ? _remoteAvatarPanel : _localAvatarPanel;
-    ShowCoins(2 * fee);
+    const int share = isDraw ? coins / 2 : coins;
+    ShowCoins(coins);
     first->ShowCoins(0);
     if (isDraw) _remoteAvatarPanel->ShowCoins(0);
     co_await Seconds{timeBeforePayOut};
     Vector3 pot = _coinsLabel->object->Position();
-    _anim1->Animate(pot, first->CoinsPosition(), isDraw ? fee : 2 * fee, _coinsLabel, first->CoinsLabel());
+    _anim1->Animate(pot, first->CoinsPosition(), share, _coinsLabel, first->CoinsLabel());
     if (isDraw)
-        _anim2->Animate(pot, _remoteAvatarPanel->CoinsPosition(), fee, nullptr,
+        _anim2->Animate(pot, _remoteAvatarPanel->CoinsPosition(), share, nullptr,
                         _remoteAvatarPanel->CoinsLabel());
     co_await Seconds{stepTime};
     HideCoins();

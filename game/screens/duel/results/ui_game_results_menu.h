@@ -60,7 +60,7 @@ private:
     Routine SayVictoryLine();
     Routine ShowRewards();
     bool AnimateTrophies();  // false when there is nothing to show
-    Routine PayOutPot(int fee);
+    Routine PayOutPot(int coins);
     void HideChest();
 
     void GoTo(Step step);  // shows what belongs to it, and nothing else
