@@ -111,7 +111,8 @@ private:
         ShootOnce();
         Duel()->LocalPlayerController()->DealDamage(1000, DamageSourceType::Other, true);
         LeaveResults("Defeat", "QuitResults");
-        WaitFor("Payback/Window");
+        Tap("Payback/Window/Close");
+        WaitFor("SpecialOffer/Window");  // it was beneath
         WaveAwayOffers();
     }
 

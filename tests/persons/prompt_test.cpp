@@ -23,6 +23,12 @@ protected:
 TEST_F(ConnectPrompt, ComesAfterAWinAndThenRestsForTwoDays) {
     StartInMenu();
     EXPECT_FALSE(IsShownAfter(false));
+    UIFacebookLoginPopupDM::LastMatchWasWon = true;
+    UIFacebookLoginPopup::OpenIfDue();
+    UILostConnectionPopup::Open();  // he never gets to see the prompt
+    Wait(1);
+    UIPopupGroup::CloseAll();
+    Wait(1);
     ASSERT_TRUE(IsShownAfter(true));
 
     UILostConnectionPopup::Open();

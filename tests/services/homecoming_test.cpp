@@ -34,6 +34,18 @@ TEST_F(Homecoming, AfterAWinThePromptsComeOneAfterTheOther) {
     EXPECT_TRUE(CanTap("Duel!"));
 }
 
+TEST_F(Homecoming, APromptThatWasNeverSeenComesAgain) {
+    SocialNetwork::instance = std::make_shared<PersonNetwork>();
+    StartInMenu();
+    AskForARatingAfterEveryWin();
+    for (const char* prompt : {"UIRateUsPopupDM", "UIFacebookLoginPopupDM", "UISpecialOfferPopupDM"}) {
+        PlayDuel(MatchResult::Win);
+        EXPECT_EQ(Popup(), prompt);
+        PressKey("Escape");  // it closes those beneath, too
+        EXPECT_EQ(Popup(), "");
+    }
+}
+
 TEST_F(Homecoming, AfterAMissionTheMapLiesUnderThePromptsAndEveryWayOutShowsThePages) {
     StartInMenu();
     struct Case {

@@ -33,12 +33,14 @@ template <class DM>
 class TestPopup : public ViewOf<DM, UIPopup> {
 public:
     bool closesItself = false;
+    int timesSeen = 0;
 
 private:
     void Note(const char* what) { journal->push_back(std::string(NameOf(TypeOf<DM>())) + what); }
     void OnUpdateView() override {
         if (closesItself) this->Close();
     }
+    void OnSeen() override { ++timesSeen; }
     void OnCloseEnd() override { Note(this->IsCovered() ? " covered" : " closed"); }
     BOOST_DESCRIBE_CLASS(TestPopup, (UIPopup), (), (), ())
 };
@@ -279,6 +281,32 @@ TEST_F(Popups, WhoseShowIsCutShortAreSeenWhole) {
     Frames(60);
     EXPECT_THAT(Seen(), ElementsAre("FirstDM"));
     EXPECT_EQ(first->object->LocalScale().x, 1);
+}
+
+TEST_F(Popups, CountAsSeenOnceTheyHaveStoodThereWhole) {
+    auto timesSeen = [&] { return std::pair(first->timesSeen, third->timesSeen); };
+    Open<FirstDM>();
+    Frames(3);
+    Open<ThirdDM>();
+    Frames(60);
+    EXPECT_EQ(timesSeen(), std::pair(0, 1));
+    third->Close();
+    Frames(60);
+    EXPECT_EQ(timesSeen(), std::pair(1, 1));
+
+    Open<ThirdDM>();
+    Frames(60);
+    third->Close();
+    Frames(60);
+    EXPECT_EQ(timesSeen(), std::pair(1, 2)) << "the first has only come back";
+
+    Open<FirstDM>();
+    Frames(3);
+    Open<ThirdDM>();
+    Frames(3);
+    UIPopupGroup::CloseAll();
+    Frames(60);
+    EXPECT_EQ(timesSeen(), std::pair(1, 2)) << "he has closed them at once";
 }
 
 TEST_F(Popups, ReopenedByTheShowThatCloseAllEndsAreSeen) {

@@ -24,8 +24,9 @@ BundleItem* BundleOf(const BasePromotion& promotion) {
 void ShowCountdown(UITMPTimerPanel* timer, const BasePromotion& promotion, std::function<void()> onFinished) {
     auto* timed = dynamic_cast<const ITimebasedPromotion*>(&promotion);
     timer->object->SetActive(timed);
-    if (timed)
-        timer->CountDown(timed->TimeLeft(), TimeSpan::Minutes(promotion.Length), std::move(onFinished));
+    if (!timed) return;
+    const TimeSpan length = TimeSpan::Minutes(promotion.Length);  // all of it is left until it begins
+    timer->CountDown(std::min(timed->TimeLeft(), length), length, std::move(onFinished));
 }
 
 void UISpecialOfferPopup::Offer(std::shared_ptr<BasePromotion> promotion) {
@@ -40,8 +41,9 @@ void UISpecialOfferPopup::OnInit() {
     ChestSlotsSystem::onChestOpeningStartedResponse.Add(this, [this](bool) { CloseIfCurrent(); });
 }
 
-void UISpecialOfferPopup::OnPrepare() {
-    _bundleItem = Shared(BundleOf(*DataModel()->Promotion));
+void UISpecialOfferPopup::OnPrepare() { _bundleItem = Shared(BundleOf(*DataModel()->Promotion)); }
+
+void UISpecialOfferPopup::OnSeen() {
     if (_bundleItem) DataModel()->Promotion->TryToStartPromotion();
 }
 

@@ -42,6 +42,7 @@ private:
     void OnInit() override;
     void OnPrepare() override;
     void OnUpdateView() override;
+    void OnSeen() override;
     void ShowRewards();
     bool IsCurrent() const { return UIPopupGroup::CurrentPopupDM().get() == DataModel(); }
     void CloseIfCurrent();

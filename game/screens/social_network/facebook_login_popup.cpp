@@ -42,8 +42,7 @@ void UIFacebookLoginPopup::OnInit() {
     PlayFabLoginCalls::OnFBLinkSuccess.Add(this, &UIFacebookLoginPopup::CloseIfLinked);
 }
 
-void UIFacebookLoginPopup::OnPrepare() {
-    if (std::exchange(DataModel()->isCounted, true)) return;
+void UIFacebookLoginPopup::OnSeen() {
     int count = AddClamped(Prefs::GetInt(PrefsKeys::FBPopupShowCount), 1);
     Prefs::SetInt(PrefsKeys::FBPopupShowCount, count);
     AnalyticsManager::LogFbPopup(count);
@@ -59,6 +58,10 @@ void UIFacebookLoginPopup::OnUpdateView() {
         text += Format("{0}{1:n0}", TMPSpriteStrings::HardCurrency, reward->HC);
     _reward->SetText(text);
     CloseIfLinked();  // while it was covered
+}
+
+void UIFacebookLoginPopup::OnCloseEnd() {
+    if (WasSeen()) DataModel()->DelayTime();
 }
 
 void UIFacebookLoginPopup::OnConnectButtonClick() {

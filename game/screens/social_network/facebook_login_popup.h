@@ -6,7 +6,6 @@ class Text;
 
 struct UIFacebookLoginPopupDM : UIPopupDM {
     static inline bool LastMatchWasWon = false;  // of the last duel in this run
-    bool isCounted = false;                      // a covered popup is prepared again
 
     bool CanShowPopup() const;
     void DelayTime();  // no prompt for the next two days
@@ -25,9 +24,9 @@ private:
     Ref<Text> _reward;
 
     void OnInit() override;
-    void OnPrepare() override;
+    void OnSeen() override;
     void OnUpdateView() override;
-    void OnCloseEnd() override { DataModel()->DelayTime(); }
+    void OnCloseEnd() override;
     void CloseIfLinked();
 
     BOOST_DESCRIBE_CLASS(UIFacebookLoginPopup, (UIPopup), (OnConnectButtonClick), (), (_initData, _reward))

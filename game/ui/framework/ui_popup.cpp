@@ -34,6 +34,7 @@ struct UIPopup::Opening {
     bool waitsForOthers = false;       // it covers or was covered: it comes only when the screen is clear
     bool isPutAside = false;           // by a simple close: it keeps its place in the history, unseen
     bool isAnswer = IsPlayersDoing();  // the player has opened it, or closed what covered it
+    bool isSeen = false;
 };
 
 std::vector<UIPopupGroup::Entry> UIPopupGroup::_popupsHistory, UIPopupGroup::_closed;
@@ -56,6 +57,8 @@ bool UIPopup::IsCovered() const {
     const auto& history = UIPopupGroup::_popupsHistory;
     return _state != State::Shown && std::find(history.begin(), history.end(), _opening) != history.end();
 }
+
+bool UIPopup::WasSeen() const { return _opening && _opening->isSeen; }
 
 RectTransform* UIPopup::AnimationRoot() {
     if (!_animationRoot) {
@@ -304,7 +307,10 @@ void UIPopupGroup::ShowPopup(UIPopup* popup, const Entry& entry) {
     popup->Init(entry->group);
     MoveTo(entry->group->_activeRoot, popup);
     popup->PlayAnimation(popup->ShowAnimation(), false,
-                         [popup = Ref(popup), then = std::exchange(entry->onOpenFinish, {})] {
+                         [popup = Ref(popup), entry, then = std::exchange(entry->onOpenFinish, {})] {
+                             const bool isCovered =
+                                 IsInHistory(*entry->dataModel) && CurrentPopupDM() != entry->dataModel;
+                             if (!isCovered && !std::exchange(entry->isSeen, true)) popup->OnSeen();
                              popup->OnShowAnimationComplete();
                              if (then) then();
                          });

@@ -21,6 +21,9 @@ public:
     bool IsCovered() const;  // it leaves the screen, but comes back when those above it have closed
 
 protected:
+    // Once for each opening, when its show has ended. One that another covers before that is not seen yet.
+    virtual void OnSeen() {}
+    bool WasSeen() const;
     // When it has left the screen. Also when it was only covered: then it will be prepared again.
     virtual void OnCloseEnd() {}
     virtual void OnShowAnimationComplete() {}
