@@ -8,6 +8,7 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/input_field.h"
 #include "match/gameplay_controller.h"
+#include "profile/quest/daily_quest_observable.h"
 #include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
@@ -188,7 +189,9 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     WaitUntil([] { return Player().Data->DailyQuest.has_value(); }, "a quest");
     DailyQuest quest = *Player().Data->DailyQuest;
     EXPECT_FALSE(Sees("Quest/Badge"));
-    quest.Subquests[1].Progress = quest.Subquests[1].Target;
+    for (DailySubquest& task : quest.Subquests) task.Target = 5;
+    quest.Subquests[0].Progress = 4;
+    quest.Subquests[1].Progress = 5;
     ChangeAccount([&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
     WaitFor("Quest/Badge");
     int coins = Player().Inventory->SoftCurrency();
@@ -204,6 +207,23 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     EXPECT_EQ(Player().Inventory->SoftCurrency(), coins + quest.Prizes[0].Amount);
     EXPECT_FALSE(Sees("Quest/Badge"));
 
+    auto countForThird = [&](int progress) {  // on the server alone, as a duel does whose end came late
+        quest = *Player().Data->DailyQuest;
+        quest.Subquests[2].Progress = progress;
+        server->WithAccount(Player().PlayFabId,
+                            [&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
+    };
+    std::vector<bool> canExchange;
+    for (Object* task : Find("Running/Tasks")->Children())
+        canExchange.push_back(task->FindChild("Exchange")->IsActive());
+    EXPECT_THAT(canExchange, testing::ElementsAre(false, false, true)) << "the others are begun or done";
+    countForThird(1);
+    Tap("Task(Clone)/Exchange");
+    WaitFor("1/5");
+    EXPECT_FALSE(Player().Data->DailyQuest->RerollUsed || Sees("Task(Clone)/Exchange"));
+
+    countForThird(0);
+    DailyQuestObservable::GetNewDailyQuest();
     Tap("Task(Clone)/Exchange");
     WaitUntil([] { return Player().Data->DailyQuest->RerollUsed; }, "the exchange");
     Frames(2);

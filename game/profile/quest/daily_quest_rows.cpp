@@ -34,7 +34,9 @@ void DailySubquestObservable::DoReroll() {
     request->Id = _subquest.Id;
     request->Call([row = Ref(this)](const auto& response) {
         if (row) row->Set(row->_inRequest, false, "InRequest");
-        if (response && response->Status == 0) DailyQuestObservable::StoreQuest(response->Quest);
+        if (!response) return;
+        if (response->Status == 0) return DailyQuestObservable::StoreQuest(response->Quest);
+        DailyQuestObservable::GetNewDailyQuest();  // it has got further than is shown
     });
 }
 

@@ -28,7 +28,7 @@ void QuestTaskRow::Show(std::shared_ptr<DailySubquestObservable> task, bool mayE
     _name->SetText(LocalizationService::Instance()->Get(_task->Name()));
     _progress->SetText(Format("{0:n0}/{1:n0}", record.Progress, record.Target));
     _fill->fillAmount = std::clamp(float(record.Progress) / float(std::max(record.Target, 1)), 0.f, 1.f);
-    _exchange->SetActive(mayExchange && _task->CanReroll());
+    _exchange->SetActive(mayExchange && _task->CanReroll() && record.Progress == 0);  // it would be lost
     _spinner->SetActive(_task->InRequest());
     _done->SetActive(_task->IsDone());
 }

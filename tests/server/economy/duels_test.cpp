@@ -344,11 +344,11 @@ TEST_F(ServerQuests, PrizesAreClaimedOnceAlsoAfterTheEnd) {
 
 TEST_F(ServerQuests, OneOpenSubquestOfARunningQuestCanBeExchanged) {
     ExpectRefused(RerollDailySubquest{"WinXTimes"});
-    SetQuest({{"DestroyXBlocks", 0, 10}, {"WinXTimes", 0, 1}, {"PlayXTimes", 1, 1}});
-    ExpectRefused(RerollDailySubquest{"PlayXTimes"});
-    ExpectRefused(RerollDailySubquest{"WinXTimesRow"});
+    SetQuest({{"DestroyXBlocks", 9, 10}, {"PlayXTimes", 1, 1}, {"WinXTimes", 0, 1}, {"WinXTimesRow", 0, 2}});
+    for (const char* kind : {"DestroyXBlocks", "PlayXTimes", "CollectCoinsXTimes"})
+        ExpectRefused(RerollDailySubquest{kind});  // begun, done, and none of his
     EXPECT_TRUE(player.Call(RerollDailySubquest{"WinXTimes"}).Quest.value().RerollUsed);
-    ExpectRefused(RerollDailySubquest{"DestroyXBlocks"});
+    ExpectRefused(RerollDailySubquest{"WinXTimesRow"});
 
     SetQuest({{"DestroyXBlocks", 0, 10}});
     server.Skip(day);
