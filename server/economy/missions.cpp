@@ -110,7 +110,7 @@ cloud::UpdatePVEProgress::Response UpdatePVEProgress(Account& account, const clo
     account.AddStatistic(PlayerStatisticName::MissionStars, call.Stars - before);
     int coins = Campaign::LevelReward(account.Config().GameConfigs.PVERewards, call.Stars, before);
     account.AddBalance(CurrencyCode::Coins, coins);
-    lives.Add(1);  // a life is the price of failing, not of playing
+    lives.Add(1);  // a new star gives the life back that its try has cost
     return answer(0, coins);
 }
 

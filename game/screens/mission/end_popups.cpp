@@ -42,6 +42,9 @@ void UIMissionCompletePopup::OnPrepare() {
     for (size_t i = 0; i < _stars.size(); ++i)
         _stars[i]->SetColor(int(i) < DataModel()->Stars ? earnedStar : missedStar);
     _stageLabel->SetText(MissionViews::LevelTitle(DataModel()->LevelNumber));
+    _lifeCostText->object->SetActive(!DataModel()->BetterScore);  // a new star gives the life back
+    _lifeCostText->SetText(
+        Format(MissionViews::Gui("POPUP_MISSIONCOMPLETE_NO_NEW_STAR"), MissionViews::OneLife()));
     _confettiLeft->SetActive(true);
     _confettiRight->SetActive(true);
 }

@@ -21,7 +21,7 @@ public:
     void EndGameRequest(bool adWatched);
 
 private:
-    Ref<Text> _stageLabel;
+    Ref<Text> _stageLabel, _lifeCostText;
     std::vector<Ref<Image>> _stars;
     Ref<Object> _adReward, _confettiLeft, _confettiRight;
     Ref<GrayscaleHelper> _adGrayscale;
@@ -33,8 +33,8 @@ private:
     void Leave();
 
     BOOST_DESCRIBE_CLASS(UIMissionCompletePopup, (UIPopup), (OnClaimButtonClicked, OnAdButtonClicked), (),
-                         (_stageLabel, _stars, _adReward, _confettiLeft, _confettiRight, _adGrayscale,
-                          _adSystem))
+                         (_stageLabel, _lifeCostText, _stars, _adReward, _confettiLeft, _confettiRight,
+                          _adGrayscale, _adSystem))
 };
 
 // A brick has reached the player: a revive, or back to the map?

@@ -14,7 +14,7 @@ namespace MissionViews {
 std::string Gui(const std::string& key);
 void Tell(const std::string& key);  // as a floating text
 std::string LevelTitle(int level);
-std::string OneLife();  // the price of leaving and of restarting
+std::string OneLife();  // the price of leaving, of restarting, and of a win without a new star
 const Sprite* FaceOf(UserProfile& profile);
 // At the finger. The press that asks for it is no tap; the next one is.
 void ShowDescription(PointerEventData* press, const std::string& skillId, int value = 0);
