@@ -64,18 +64,28 @@ TEST_F(Notifications, RemindersWaitOnlyWhileThePlayerIsAway) {
     App::SetPaused(false);
 }
 
-TEST_F(Notifications, TheLastReminderThatFellDueShowsOnceAtHisReturn) {
+TEST_F(Notifications, TheLastReminderOfMoreThanADayAgoShowsOnceAtHisReturn) {
     StartInMenu();
-    App::SetPaused(true);
-    MoveClock(73);
-    App::SetPaused(false);  // so long an absence reloads the game
-    WaitForMenu();
-    EXPECT_TRUE(BannerTellsOf("Retention"));
-    Tap("Reminder/Text");
-    Wait(0.5);
-    EXPECT_FALSE(Sees("Reminder/Text"));
+    struct Case {
+        double hours;
+        const char* reminder;
+    } cases[] = {{47, nullptr}, {-100, nullptr}, {73, "Daily"}, {97, "Retention"}};
+    for (auto [hours, reminder] : cases) {
+        SCOPED_TRACE(hours);
+        App::SetPaused(true);
+        MoveClock(hours);
+        App::SetPaused(false);  // so long an absence reloads the game
+        WaitForMenu();
+        Wait(0.5);
+        ASSERT_EQ(Sees("Reminder/Text"), reminder != nullptr);
+        if (!reminder) continue;
+        EXPECT_TRUE(BannerTellsOf(reminder));
+        Tap("Reminder/Text");
+        Wait(0.5);
+        EXPECT_FALSE(Sees("Reminder/Text"));
+    }
 
-    Prefs::onLeaving.Add(&listener, [] { MoveClock(25); });  // after the game has quit
+    Prefs::onLeaving.Add(&listener, [] { MoveClock(49); });  // after the game has quit
     Relaunch();
     Prefs::onLeaving.RemoveAll(&listener);
     EXPECT_TRUE(BannerTellsOf("Daily"));

@@ -7,6 +7,8 @@
 #include "engine/app/app.h"
 
 namespace {
+constexpr int64_t day = 24 * 60 * 60 * 1000;  // milliseconds
+
 std::string Path() { return App::DataFolder().empty() ? "" : App::DataFolder() + "/reminders.json"; }
 int64_t Now() { return ToTimestamp(DateTime::UtcNow()); }
 
@@ -26,8 +28,8 @@ void Remove(const std::function<bool(const Reminder&)>& isCancelled) {
     std::vector<Reminder> reminders = Stored();
     std::ranges::sort(reminders, {}, &Reminder::dueAt);
     auto isDue = [now = Now()](const Reminder& reminder) { return reminder.dueAt <= now; };
-    for (const Reminder& reminder : reminders)
-        if (isDue(reminder)) Reminders::missed = reminder;
+    for (const Reminder& reminder : reminders)  // a younger one would greet a player of yesterday
+        if (reminder.dueAt < Now() - day) Reminders::missed = reminder;
     if (std::erase_if(reminders, isDue) + std::erase_if(reminders, isCancelled) > 0) Store(reminders);
 }
 }  // namespace

@@ -13,7 +13,8 @@ struct Reminder {
 };
 
 // Notifications that the game leaves for a player who is away, in a file of the data folder. Nothing rings:
-// when they are cancelled, which is when he is back, the last one that fell due is left for the banner.
+// when they are cancelled, which is when he is back, the last one that fell due more than a day ago is left
+// for the banner.
 class Reminders {
 public:
     static inline std::optional<Reminder> missed;  // until it has been shown; it outlives a reload
