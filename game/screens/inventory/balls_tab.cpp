@@ -105,6 +105,7 @@ void UIBallPanel::OnUpdateView() {
     _ballAmountTMP->SetText(ball.IsDefault() ? GuiText("INVENTORY_BALLS_UNLIMITED")
                                              : GuiText("INVENTORY_BALLS_POPUP_BALLS", ball.Count()));
     _buyButton->object->SetActive(wantsBuying);
+    _buyLabel->SetText(GuiText(isUnlocked ? "SHOP_BUY" : "INVENTORY_BALLS_IN_CHESTS"));
     _buyButton->sprite = Sprite::Find(isUnlocked ? "kit/button_green" : "kit/button_navy");
     DataModel()->IsDirty = false;
 }

@@ -60,11 +60,12 @@ public:
 
 private:
     Ref<Object> _stock;
-    Ref<Text> _ballAmountTMP;
+    Ref<Text> _ballAmountTMP, _buyLabel;
     Ref<Image> _buyButton;  // only a picture: the whole card takes the tap
 
     UIBallsInventoryPanel* Tab() const { return dynamic_cast<UIBallsInventoryPanel*>(Parent()); }
     void OnUpdateView() override;
 
-    BOOST_DESCRIBE_CLASS(UIBallPanel, (UIInventoryTile), (OnClick), (), (_stock, _ballAmountTMP, _buyButton))
+    BOOST_DESCRIBE_CLASS(UIBallPanel, (UIInventoryTile), (OnClick), (),
+                         (_stock, _ballAmountTMP, _buyButton, _buyLabel))
 };

@@ -22,6 +22,8 @@ UIPlayerPVEPanel& PanelOf(const UIView* button) { return dynamic_cast<UIPlayerPV
 
 // ---- A button
 
+bool UIPVESkillButtonDM::IsSpent() const { return Used && Item->Data()->OncePerTurn; }
+
 std::string UIPVESkillButtonPanel::SkillId() const { return DataModel()->Item->Id(); }
 const SkillDataPVE& UIPVESkillButtonPanel::SkillData() const { return *DataModel()->Item->Data(); }
 
@@ -33,7 +35,7 @@ void UIPVESkillButtonPanel::OnPrepare() {
 void UIPVESkillButtonPanel::OnUpdateView() {
     const SkillDataPVE& skill = SkillData();
     const bool afterShot = PanelOf(this).IsAfterShot();
-    const bool isSpent = !afterShot && DataModel()->Used && skill.OncePerTurn;
+    const bool isSpent = !afterShot && DataModel()->IsSpent();
     skill.UsableAfterShoot == afterShot && !isSpent ? Enable() : Disable(afterShot);
 }
 
@@ -111,7 +113,10 @@ void UIPlayerPVEPanel::SetAfterShot(bool isAfterShot) {
 void UIPlayerPVEPanel::OnSkillButtonClicked(UIPVESkillButtonDM& button) {
     if (!_gameplayController->Shooting()->Accepts(*button.Item->Data())) return;
     if (!button.Item->CanBeUsed(1))
-        MissionViews::Buy(*_shopData, *button.Item, this, [this] { UpdateView(); });
+        MissionViews::Buy(*_shopData, *button.Item, this, [this, bought = Ref(&button)] {
+            UpdateView();
+            if (bought && bought->IsSpent()) MissionViews::Tell("FT_POWERUP_NEXT_TURN");
+        });
     else if (_gameplayController->GetSkillPVE(button.Item->Id())->Usable())
         OnSkillUse(button);
 }

@@ -17,6 +17,8 @@ struct UIPVESkillButtonDM : UIPanelDM {
     std::shared_ptr<PowerUpItem> Item;
     bool Used = false;  // in this turn
 
+    bool IsSpent() const;  // until the next turn
+
     BOOST_DESCRIBE_CLASS(UIPVESkillButtonDM, (UIPanelDM), (), (), ())
 };
 
