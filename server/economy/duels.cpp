@@ -1,5 +1,6 @@
 // What a duel costs and brings. Who has won is the game's word: the server sees no board.
 #include "protocol/functions/duels.h"
+#include <set>
 #include "protocol/wire/messages.h"
 #include "server/backend/calls.h"
 #include "server/backend/dispatch.h"
@@ -46,7 +47,8 @@ REGISTER_TABLES("duels", R"(
 
 namespace {
 constexpr int keptDuels = 200;      // the newest of an account
-constexpr int reportedDuels = 20;   // in the combined info
+constexpr int newestDuels = 20;     // of them, in any case in the combined info
+constexpr int reportedDuels = 50;   // there at the most
 constexpr int mostBricks = 10'000;  // of one duel
 // Bytes in JSON of what the game says of a player, which is stored with every duel.
 constexpr size_t longestInfo = 320;
@@ -243,13 +245,18 @@ cloud::WatchAdRecoverCoins::Response WatchAdRecoverCoins(Account& account, const
     return {.RecoveredCoins = int(*coins)};
 }
 
+// The newest, and the last with each opponent whatever came after it: only from there can he be invited.
 void ReportGameQueue(Account& account, CombinedInfo& info, UnixTime) {
-    Rows duels = account.Db().Query(R"(SELECT log FROM (SELECT log, end_order FROM duels
-                                       WHERE account = ? AND end_order IS NOT NULL ORDER BY end_order DESC LIMIT ?)
-                                       ORDER BY end_order)",
-                                    account.Row(), reportedDuels);
+    Rows duels = account.Db().Query(
+        "SELECT log, opponent FROM duels WHERE account = ? AND end_order IS NOT NULL ORDER BY end_order DESC",
+        account.Row());
+    std::set<std::string> opponents;
     std::string logs;
-    while (duels.Next()) logs += (logs.empty() ? "" : ",") + duels.Text(0);
+    for (int age = 0, reported = 0; reported < reportedDuels && duels.Next(); ++age) {
+        if (!opponents.insert(duels.Text(1)).second && age >= newestDuels) continue;
+        logs = duels.Text(0) + (logs.empty() ? "" : ",") + logs;
+        ++reported;
+    }
     info.ReadOnlyData[PlayerDataType::GameQueue] = "[" + logs + "]";
 }
 }  // namespace

@@ -247,6 +247,34 @@ TEST_F(ServerDuels, WinsFillTheFreeSlotsAndTheLogKeepsTheNewest) {
     EXPECT_EQ(logs.back().StartTimeEpoch, slow);
 }
 
+// A person can be invited for as long as he stands there.
+TEST_F(ServerDuels, TheLogKeepsTheLastDuelWithEachOpponentWhateverCameAfterIt) {
+    SetBalance("SC", 100'000);
+    auto playWith = [&](const std::string& id) {
+        int64_t start = player.Call(StartGame{"arena_1", {}, {.Id = id}}).GameLog.value().StartTimeEpoch;
+        player.Call(End(start, Draw));
+        return start;
+    };
+    auto opponents = [&] {
+        std::vector<std::string> ids;
+        for (const GameLog& duel : Stored<std::vector<GameLog>>("GameQueue"))
+            ids.push_back(duel.OpponentInfo.Id);
+        return ids;
+    };
+    playWith("ada");
+    playWith("bob");
+    int64_t last = playWith("ada");
+    for (int i = 0; i < 100; ++i) Play(Draw);
+    std::vector<std::string> expected(22, "BOT");
+    expected[0] = "bob", expected[1] = "ada";
+    EXPECT_EQ(opponents(), expected);
+    EXPECT_EQ(Stored<std::vector<GameLog>>("GameQueue")[1].StartTimeEpoch, last);
+
+    for (int i = 0; i < 60; ++i) playWith(std::to_string(i));
+    EXPECT_EQ(opponents().size(), 50u);
+    EXPECT_EQ(opponents().back(), "59");
+}
+
 TEST_F(ServerDuels, TheTutorialPaysOnceAndItsChestPaysAnUpgrade) {
     EXPECT_FALSE(Play(Lose, 0, "arena_tutorial").Lootbox);
     int64_t spare = Start("arena_tutorial");
