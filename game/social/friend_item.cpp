@@ -44,6 +44,7 @@ void UIFriendItem::Refresh(const FriendInfo& friendInfo) {
     Set(_level, friendInfo.Level, "Level");
     Set(_totalWinnings, friendInfo.TotalWinnings, "TotalWinnings");
     Set(_rankingPoints, friendInfo.RankingPoints, "RankingPoints");
+    _avatarId = friendInfo.AvatarId;
     _personId = friendInfo.PersonId;  // its picture is drawn when the list shows him
 }
 

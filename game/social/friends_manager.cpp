@@ -1,7 +1,6 @@
 #include "social/friends_manager.h"
 #include <algorithm>
 #include <ranges>
-#include <set>
 #include "backend/offline_manager.h"
 #include "backend/requests/friend_requests.h"
 #include "backend/requests/unserved_requests.h"
@@ -36,6 +35,7 @@ constexpr float broadcastDelay = 3;   // seconds
 
 FriendInfo InfoOf(const ListedFriend& listed) {
     FriendInfo info{.PlayFabId = listed.PlayFabId,
+                    .AvatarId = listed.AvatarId,
                     .TotalWinnings = listed.SoftCurrencyWon,
                     .RankingPoints = listed.RankingPoints};
     if (listed.Last_Login) info.LastLogin = DataConverters::FromUnixTimeMinutes(*listed.Last_Login);
@@ -109,6 +109,7 @@ void FriendsManager::OnCurrentUserInitialized(UserProfile* profile) {
             UIArenaChallengePopUp::ShowPopup(
                 std::make_shared<ChallengeReceivedPopUpData>(challenge.PlayerId, challenge.ArenaId), true,
                 false);
+    AskAboutInvitations();
     // A linked account that came in by its device id has no person to wait for.
     FacebookLocalUser& user = *FacebookPlatform::Instance()->fbLocalUser;
     if (UserProfile::FacebookLinked && user.authenticated())
@@ -188,14 +189,22 @@ void FriendsManager::Merge(const std::vector<ListedFriend>& listed, bool notFb) 
     std::erase_if(_friendInfos, [&](const FriendInfo& info) { return !ids.contains(info.PlayFabId); });
 }
 
-// What was invited, answered or taken back while nobody listened. An invitation wants an answer.
+// What was invited, answered or taken back while nobody listened.
 void FriendsManager::TakeInvitations(const UserProfileData& books) {
     if (_isListStale) return;  // he has changed something since, and they are read once more
     UserProfileData& data = *_userProfile->Data;
     data.FriendInvitesSent = books.FriendInvitesSent;
-    const auto known = std::exchange(data.FriendInvitesReceived, books.FriendInvitesReceived);
-    for (const ShortUserInfo& invitation : data.FriendInvitesReceived)
-        if (!std::ranges::count(known, invitation.Id, &ShortUserInfo::Id))
+    data.FriendInvitesReceived = books.FriendInvitesReceived;
+    AskAboutInvitations();
+}
+
+// Each wants an answer. One that stays open is asked about again at the next start.
+void FriendsManager::AskAboutInvitations() {
+    const std::vector<ShortUserInfo>& open = _userProfile->Data->FriendInvitesReceived;
+    std::erase_if(_asked,
+                  [&](const std::string& id) { return !std::ranges::count(open, id, &ShortUserInfo::Id); });
+    for (const ShortUserInfo& invitation : open)
+        if (_asked.insert(invitation.Id).second)
             Announce<FriendInvitePopUpData>(invitation.Id, invitation.DisplayName);
 }
 
@@ -358,7 +367,7 @@ void FriendsManager::OnReceivedInviteMessage(const ShortUserInfo& info) {
     if (std::ranges::count(open, info.Id, &ShortUserInfo::Id)) return;  // the list was faster
     open.push_back(info);
     onReloadEndOtherFriends();
-    Announce<FriendInvitePopUpData>(info.Id, info.DisplayName);
+    AskAboutInvitations();
 }
 
 void FriendsManager::OnAcceptInviteMessage(const std::string& id) {

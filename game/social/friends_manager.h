@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <set>
 #include "core/events/init_event.h"
 #include "core/singleton.h"
 #include "social/friend_info.h"
@@ -58,7 +59,8 @@ private:
     std::vector<FriendInfo> _friendInfos;
     bool _isActive = false, _invitableFriendsInitialized = false;
     RoutineHandle _loading;
-    bool _isListStale = false;  // something has changed since the running query left
+    bool _isListStale = false;     // something has changed since the running query left
+    std::set<std::string> _asked;  // whose invitations the player has been asked about, since the start
 
     void OnCurrentUserInitialized(UserProfile* profile);
     void ReloadAfterDuelWithFriend();
@@ -67,6 +69,7 @@ private:
     Routine Query(Call call, std::function<void(const typename Call::Response&)> onAnswer);
     void Merge(const std::vector<ListedFriend>& listed, bool notFb);
     void TakeInvitations(const UserProfileData& books);
+    void AskAboutInvitations();
     void NoteInvitation(const std::string& id);
     void UpdateRows();
     Routine CallOnceLoaded(std::function<void()> then);

@@ -105,9 +105,14 @@ bool PopUpQueue::IsReady() const {
            !Engagement::IsInDuel() && !OfflineManager::IsOutdated;
 }
 
+// An invitation has time, and takes the place of nothing that the menu or the player has opened.
+bool PopUpQueue::MustWait() const {
+    return _queue.Peek()->PopUpType() == Kind::FriendInvite && UIPopupGroup::IsPopupOpen();
+}
+
 void PopUpQueue::ShowNext() {
     if (GameStateManager::IsChanging()) return;  // and comes back when it has changed
-    while (!_queue.IsEmpty() && !_current && IsReady()) {
+    while (!_queue.IsEmpty() && !_current && IsReady() && !MustWait()) {
         Item item = _queue.Dequeue();
         if (!item->Validate()) continue;
         LogInfo("Show popup ", ToText(item->PopUpType()));
@@ -129,10 +134,10 @@ void PopUpQueue::GiveWayToDuel(const std::string& opponentId) {
 
 // Also heard when it was only covered. One that is gone without an answer was closed by the back key.
 void PopUpQueue::OnPopupClosed(const Type& type) {
-    if (&type != &TypeOf<ArenaChallengePopUpDM>() || !_current || UIPopupGroup::IsInHistory(*_current))
-        return;
-    _current->Settle(ArenaChallengePopUpDM::Answer::BackKey);
-    _current.reset();
+    if (&type == &TypeOf<ArenaChallengePopUpDM>() && _current && !UIPopupGroup::IsInHistory(*_current)) {
+        _current->Settle(ArenaChallengePopUpDM::Answer::BackKey);
+        _current.reset();
+    }
     ShowNext();
 }
 

@@ -34,6 +34,7 @@ private:
     std::shared_ptr<ArenaChallengePopUpDM> _current;
 
     bool IsReady() const;
+    bool MustWait() const;
     static bool AwaitsRefresh();
     void MakeRoom();
     void OnPopupClosed(const Type& type);

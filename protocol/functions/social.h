@@ -18,7 +18,8 @@ struct PublicPlayer {
     std::string PlayFabId;
     std::string DisplayName;  // his guest name until he chooses one; empty when a person stands in for it
     std::optional<LinkedPerson> Person;
-    BOOST_DESCRIBE_CLASS(PublicPlayer, (), (PlayFabId, DisplayName, Person), (), ())
+    std::string AvatarId = {};  // empty from an older server
+    BOOST_DESCRIBE_CLASS(PublicPlayer, (), (PlayFabId, DisplayName, Person, AvatarId), (), ())
 };
 
 struct ListedFriend : PublicPlayer {

@@ -34,7 +34,7 @@ PublicPlayer PublicPlayerOf(const Account& account) {
                                      LEFT JOIN persons ON persons.account = accounts.row WHERE accounts.row = ?)",
                                   account.Row());
     row.Next();
-    PublicPlayer player{row.Text(0), row.Text(1)};
+    PublicPlayer player{row.Text(0), row.Text(1), {}, AvatarOf(account)};
     if (!row.IsNull(2))
         player.Person = LinkedPerson{row.Text(2), row.Text(3)};
     else if (player.DisplayName.empty())
@@ -46,7 +46,7 @@ ShortUserInfo ShortInfoOf(const Account& account) {
     PublicPlayer player = PublicPlayerOf(account);
     return {.Id = player.PlayFabId,
             .DisplayName = player.DisplayName.empty() ? player.Person->Name : player.DisplayName,
-            .AvatarId = AvatarOf(account)};
+            .AvatarId = player.AvatarId};
 }
 
 void NoteLogin(Account& account, UnixTime now) {

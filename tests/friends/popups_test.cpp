@@ -327,6 +327,16 @@ TEST_F(FriendPopups, TheChallengeButtonNeedsAFriendAndTheMenu) {
     EXPECT_FALSE(HasButton("Accept"));
 }
 
+TEST_F(FriendPopups, AnInvitationWaitsUntilNoOtherPopupIsOpen) {
+    UserProfile::Current()->Data->FriendInvitesReceived = {{.Id = "i"}};
+    PressKey("Escape");
+    Queue<FriendInvitePopUpData>("i", true);
+    Wait(1);
+    EXPECT_FALSE(Shown());
+    UIPopupGroup::CloseAll();
+    WaitForPopup(Kind::FriendInvite);
+}
+
 TEST_F(FriendPopups, OnlyTheOlderGameIsOfferedAnUpdate) {
     for (auto [version, isNewer] : {std::pair{"99.0.0", true}, {"0.0.1", false}, {"what", false}}) {
         auto challenge = std::make_shared<ChallengeReceivedPopUpData>("X", "arena_1");

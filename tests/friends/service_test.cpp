@@ -2,6 +2,8 @@
 #include "backend/requests/unserved_requests.h"
 #include "base/file.h"
 #include "engine/app/prefs.h"
+#include "engine/draw/sprite.h"
+#include "engine/ui/image.h"
 #include "platform/analytics_file.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
@@ -90,7 +92,7 @@ TEST_F(FriendsService, ARefusedInvitationWaitsForTheNextDuelAndAnUnansweredOneDo
 }
 
 // The chat keeps nothing for him, so he must find it out when the line is back.
-TEST_F(FriendsService, WhatHappensWhileTheWindowIsHiddenIsKnownAfterwards) {
+TEST_F(FriendsService, WhatHappensWhileTheWindowIsHiddenOrClosedIsKnownAfterwards) {
     auto invite = [](Other&) {
         OnlyInvitable().OnNonFBInviteClick();
         Wait(0.2);
@@ -101,18 +103,18 @@ TEST_F(FriendsService, WhatHappensWhileTheWindowIsHiddenIsKnownAfterwards) {
         other.chat->Send(ownId, {FriendEvent::FriendInviteAccept});
         WaitUntil([&] { return Friends().GetFriendById(other.id) != nullptr; });
     };
+    auto beInvited = [&](Other& other) { other.Call(cloud::InviteFriend{{}, {.Id = ownId}}); };
+    auto isAsked = [](Other&) { return Shown() == Kind::FriendInvite && OnlyInvitable().ReceivedInvite(); };
     struct Case {
         const char* name;
         std::function<void(Other&)> before, meanwhile;
         std::function<bool(Other&)> isKnown;
+        bool isClosed = false;
     } cases[] = {
         {"Declined", invite, [&](Other& other) { other.Call(cloud::DeleteFriendInvitation{ownId}); },
          [](Other&) { return OnlyInvitable().HasDeclined(); }},
-        {"Inviting", [](Other&) {},
-         [&](Other& other) {
-             other.Call(cloud::InviteFriend{{}, {.Id = ownId}});
-         },
-         [](Other&) { return Shown() == Kind::FriendInvite && OnlyInvitable().ReceivedInvite(); }},
+        {"Inviting", [](Other&) {}, beInvited, isAsked},
+        {"Inviting anew", [](Other&) {}, beInvited, isAsked, true},
         {"Accepted", invite, [&](Other& other) { other.Call(cloud::AcceptFriend{ownId}); },
          [](Other& other) { return Friends().GetFriendById(other.id) && SeesOnline(other); }},
         {"Deleted", befriend, [&](Other& other) { other.Call(cloud::DeleteFriend{ownId}); },
@@ -122,9 +124,9 @@ TEST_F(FriendsService, WhatHappensWhileTheWindowIsHiddenIsKnownAfterwards) {
         SCOPED_TRACE(each.name);
         Other& other = MeetOpponent(each.name);
         each.before(other);
-        App::SetPaused(true);
+        if (!each.isClosed) App::SetPaused(true);
         each.meanwhile(other);
-        App::SetPaused(false);
+        each.isClosed ? Reload() : App::SetPaused(false);
         WaitUntil([&] { return each.isKnown(other); }, each.name);
         if (Shown()) Answer("Cancel");
     }
@@ -152,6 +154,40 @@ TEST_F(FriendsService, WhatThePlayerDecidesWhileTheChatIsDownIsToldWhenItIsBack)
         Channel().Connect();
         EXPECT_THAT(ToldTo(bea), ElementsAre(each.word));
     }
+}
+
+TEST_F(FriendsService, InvitationsAreAskedOnceAtEachStartAndMarkedUntilTheyAreAnswered) {
+    constexpr const char* badge = "PageBar/Community/Badge";
+    EXPECT_FALSE(Sees(badge));
+    for (const char* name : {"Bea", "Cid"}) {
+        TestPlayer own = OwnAccount();
+        Other& other = NewPlayer(name);
+        StartDuel(*server, own, other.id);
+        ASSERT_EQ(other.Call(cloud::InviteFriend{{}, {.Id = ownId}}).Status, 0);
+    }
+    for (int start = 0; start < 2; ++start) {
+        Reload();
+        for (const char* name : {"Bea", "Cid"}) {
+            WaitForPopup(Kind::FriendInvite);
+            EXPECT_THAT(PopupText(), HasSubstr(name));
+            Tap("ChallengePopup/Window/Close");
+            Wait(0.5);
+        }
+        Tap("PageBar/Community");
+        Channel().Disconnect();
+        Channel().Connect();  // reads all anew
+        Wait(1);
+        EXPECT_FALSE(Shown());
+        EXPECT_TRUE(Sees(badge));
+    }
+    const FriendItems rows = Friends().GetInvitableOtherFriends();
+    ASSERT_EQ(rows.size(), 2u);
+    rows[0]->OnNonFBCancelClick();
+    Wait(0.2);
+    EXPECT_TRUE(Sees(badge));
+    rows[1]->OnNonFBAcceptClick();
+    Wait(0.2);
+    EXPECT_FALSE(Sees(badge));
 }
 
 TEST_F(FriendsService, AnInvitationThatWasAnsweredOnThePageIsNotAskedAgain) {
@@ -219,6 +255,18 @@ TEST_F(FriendsService, NoToAnInvitationIsToldAndBooked) {
     EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::FriendInviteReject));
     Reload();
     EXPECT_THAT(UserProfile::Current()->Data->FriendInvitesReceived, IsEmpty());
+}
+
+// As when one of them has 500 friends.
+TEST_F(FriendsService, AYesThatIsRefusedLeavesTheInvitationAndAsksNoMore) {
+    Other& bea = MeetOpponent("Bea");
+    InviteThePlayer(bea);
+    server->Replace("AcceptFriend", R"({"Status":1})", 1);
+    Answer("Accept");
+    Wait(1);
+    EXPECT_FALSE(Shown());
+    EXPECT_TRUE(OnlyInvitable().ReceivedInvite());
+    TakeErrors();
 }
 
 TEST_F(FriendsService, EitherSideEndsAFriendship) {
@@ -292,15 +340,20 @@ TEST_F(FriendsService, NamesStandInTheOrderOfThePlayersLanguage) {
     }
 }
 
-TEST_F(FriendsService, AFriendsNameAndTrophiesAreThoseOfTheLastReload) {
+TEST_F(FriendsService, WhoeverOpensThePageSeesHisFriendsAsTheyAreNow) {
     Other& bea = MeetFriend();
     std::shared_ptr<UIFriendItem> row = Friends().GetFriendById(bea.id);
+    EXPECT_EQ(row->Picture(), Sprite::Find("avatar/felisko"));
     bea.Call(direct::UpdateDisplayName{"Beata"});
-    server->WithAccount(bea.id,
-                        [](Account& account) { account.SetStatistic(PlayerStatisticName::Trophies, 7); });
-    Friends().ReloadOtherFriends();
-    Wait(0.5);
+    bea.Call(direct::UpdateUserData{"SelectedAvatar", "wolvane"});
+    server->WithAccount(bea.id, [](Account& account) {
+        account.AddItem("wolvane", 1);
+        account.SetStatistic(PlayerStatisticName::Trophies, 7);
+    });
+    Tap("PageBar/Community");
+    WaitFor("Beata");
     EXPECT_EQ(Concat(row->ToString(), row->FirstName(), row->RankingPoints()), "Beata ONLINEBeata7");
+    EXPECT_EQ(Ref(Find("Face/Picture"))->Get<Image>()->sprite, Sprite::Find("avatar/wolvane"));
 }
 
 TEST_F(FriendsService, QueuedBroadcastsLeaveInTurnAndOnlyOnceInTwoHours) {

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <numeric>
+#include "engine/draw/sprite.h"
 #include "engine/scenes/resources.h"
+#include "engine/ui/image.h"
 #include "profile/user_profile.h"
 #include "protocol/functions/account.h"
 #include "screens/leaderboards/leaderboards_window.h"
@@ -70,6 +72,7 @@ TEST_F(LeaderboardPage, EmptyBoardsSayHowTheyAreFilledAndLastWeekStaysReadable) 
     WaitFor("700");
     EXPECT_EQ(Places(), std::vector{1});
     EXPECT_NE(TextOf("Plate/Name"), "<size=99>Rival");
+    EXPECT_EQ(Ref(Find("Plate/Face/Picture"))->Get<Image>()->sprite, Sprite::Find("avatar/felisko"));
     Tap("Tabs/Friends");
     WaitFor("Hint/Text");
     EXPECT_THAT(TextOf("Hint/Text"), testing::HasSubstr("invite"));

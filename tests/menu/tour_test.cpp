@@ -228,7 +228,7 @@ TEST_P(RestlessTour, NoTapsAndNoFailuresLeaveTheMenuStuck) {
         if (Sees("Open Chest Popup"))
             for (int taps = 0; taps < 60 && !Sees("Summary"); ++taps) TapAt({270, 480});
         Skip(1.5);
-        std::array ways{"Claim/Button", "Stay", "Root/Close"};
+        std::array ways{"Claim/Button", "Stay", "Root/Close", "Try again"};
         auto way = std::ranges::find_if(ways, CanTap);
         way == ways.end() ? PressKey("Escape") : Tap(*way);
         Skip(1);

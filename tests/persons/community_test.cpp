@@ -69,7 +69,7 @@ protected:
     static void OpenPage() {
         WaitForMenu();
         Wait(0.5);
-        UIPopupGroup::CloseAll();  // who was here a moment ago
+        for (; UIPopupGroup::IsPopupOpen(); Wait(0.5)) UIPopupGroup::CloseAll();  // who was here, or invites
         Tap("PageBar/Community");
         WaitFor("Well/Lists");
         Wait(0.5);
@@ -137,6 +137,16 @@ TEST_F(Community, TheSearchMindsCaseAndAReloadShowsAll) {
     Search("b");
     FriendsManager::Instance()->ReloadOtherFriends();
     WaitUntil([] { return Rows().size() == 3; });
+}
+
+TEST_F(Community, APressOutlastsAReloadOfTheList) {
+    for (const char* name : {"Bea", "Cid"}) Friend(name);
+    Launch();
+    OpenPage();
+    const Vector2 button = PlaceOf(Find("Challenge"));
+    FriendsManager::Instance()->ReloadOtherFriends();
+    Drag(button, button, 1);
+    WaitFor("Active/Arenas");
 }
 
 TEST_F(Community, AnOpponentIsInvitedAndAnInvitationIsAnswered) {

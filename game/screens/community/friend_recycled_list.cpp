@@ -43,9 +43,12 @@ void FriendRecycledList::Filter(const std::string& prefix) {
         rows->filtered = rows->all;
         std::erase_if(rows->filtered, [&](const auto& row) { return !row->Name().starts_with(prefix); });
     }
-    for (const auto& [index, shown] : std::exchange(_shown, {})) Release(shown);
-    _layout.installed = int(_installed.filtered.size());
-    _layout.invitable = int(_invitable.filtered.size());
+    // Else the rows stay, and with them a press on their buttons.
+    const int installed = int(_installed.filtered.size()), invitable = int(_invitable.filtered.size());
+    if (installed != _layout.installed || invitable != _layout.invitable)
+        for (const auto& [index, shown] : std::exchange(_shown, {})) Release(shown);
+    _layout.installed = installed;
+    _layout.invitable = invitable;
     object->Rect()->SetHeight(_layout.Height());
     _isUnsorted = true;
 

@@ -17,6 +17,7 @@ public:
     std::string DisplayName() const;  // written by another player
     const std::optional<LinkedPerson>& FacebookAccountModel() const { return _entry.Person; }
     const Sprite* Picture() const;  // none without a person
+    const std::string& AvatarId() const { return _entry.AvatarId; }
     bool IsLocalPlayer() const { return _isLocalPlayer; }
 
     bool ShowDistintion() const;

@@ -10,12 +10,12 @@
 #include "ui/kit/goods.h"
 
 namespace {
-// The boards tell nobody's avatar, but the player's own is known.
+// An avatar would reach out from behind a person's picture.
 const Sprite* AvatarOf(const QVLeaderboardEntry& entry) {
-    bool isKnown = entry.IsLocalPlayer() && !entry.Picture();
+    if (entry.Picture()) return nullptr;
     return SpritesManager::GetSprite(
         SpriteType::Avatar,
-        isKnown ? Ref(UserProfile::Current())->ToShortUserInfo().AvatarId : "Avatar_Default");
+        entry.IsLocalPlayer() ? Ref(UserProfile::Current())->ToShortUserInfo().AvatarId : entry.AvatarId());
 }
 }  // namespace
 

@@ -11,6 +11,7 @@
 #include "engine/ui/rect_transform.h"
 #include "profile/screen_requests.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "screens/arena_select/arena_select_menu.h"
 #include "screens/common/start_popups.h"
@@ -39,6 +40,7 @@ bool IgnoresBackKey(const UIPopupDM& popup) {
 void UITivaneMenuControlPanel::LateUpdate() {
     if (!IsInit()) Init(nullptr);
     FollowPages();
+    FollowInvitations();
 }
 
 void UITivaneMenuControlPanel::OnInit() {
@@ -53,7 +55,6 @@ void UITivaneMenuControlPanel::OnInit() {
     Prefs::Save();
 
     _leaderboardIndicator->SetActive(false);
-    _friendsIndicator->SetActive(false);
     _mainMenuIndicator->SetActive(changes.game);
     _shopIndicator->SetActive(changes.shop);
     _inventoryIndicator->SetActive(changes.inventory);
@@ -92,6 +93,12 @@ void UITivaneMenuControlPanel::FollowPages() {
     if (place.x != x) _highlight->SetAnchoredPosition({x, place.y});
 }
 
+// A look at the page is no answer: the invitation may stand below many friends.
+void UITivaneMenuControlPanel::FollowInvitations() {
+    const auto& data = _userProfile->Data;
+    _friendsIndicator->SetActive(data && !data->FriendInvitesReceived.empty());
+}
+
 void UITivaneMenuControlPanel::OnShowMenuButtonClick(int index) {
     std::shared_ptr<UIMenuDM> page = VisitPage(index);
     if (auto* stackedMenus = Scenes::FindFirst<UIOutgameMenuGroup>()) stackedMenus->CloseAll();
@@ -111,7 +118,7 @@ void UITivaneMenuControlPanel::OnInventoryMenuButtonClick() {
 std::shared_ptr<UIMenuDM> UITivaneMenuControlPanel::VisitPage(int index) {
     switch (index) {
         case 0: _leaderboardIndicator->SetActive(false); return std::make_shared<UILeaderboardsMenuDM>();
-        case 1: _friendsIndicator->SetActive(false); return std::make_shared<UICommunityMenuDM>();
+        case 1: return std::make_shared<UICommunityMenuDM>();
         case 3: _shopIndicator->SetActive(false); return std::make_shared<UIShopMenuDM>();
         case 4: UpdateView(); return std::make_shared<UIInventoryMenuDM>();
         default: _mainMenuIndicator->SetActive(false); return std::make_shared<UIMainMenuDM>();

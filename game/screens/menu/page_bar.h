@@ -47,6 +47,7 @@ private:
     bool HasInventoryNews() const;
     std::shared_ptr<UIMenuDM> VisitPage(int index);
     void FollowPages();
+    void FollowInvitations();
 
     BOOST_DESCRIBE_CLASS(UITivaneMenuControlPanel, (UIPanel),
                          (OnShowMenuButtonClick, OnLeaderboardsMenuButtonClick, OnCommunityMenuButtonClick,

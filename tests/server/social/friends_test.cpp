@@ -133,9 +133,10 @@ TEST_F(Friendship, FriendsSeeTheLatestLoginAndThePlayerTheOneBefore) {
     });
     EXPECT_EQ(
         bob.Try(direct::GetFriendsList{}).result,
-        Concat(R"({"Friends":[{"PlayFabId":")", ada.id, R"(","DisplayName":"","Person":{"Id":")", person,
-               R"(","Name":"Ada Lovelace"},"SoftCurrencyWon":700,"RankingPoints":30,"Last_Login":)",
-               first + 60, "}]}"));
+        Concat(
+            R"({"Friends":[{"PlayFabId":")", ada.id, R"(","DisplayName":"","Person":{"Id":")", person,
+            R"(","Name":"Ada Lovelace"},"AvatarId":"felisko","SoftCurrencyWon":700,"RankingPoints":30,"Last_Login":)",
+            first + 60, "}]}"));
 }
 
 TEST_F(Friendship, ANewPersonReplacesTheUnlinkedOneOfHisMaker) {
