@@ -15,6 +15,7 @@
 #include <boost/describe/enum_to_string.hpp>
 #include <cstdio>
 #include <fstream>
+#include "base/guid.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "base/text.h"
@@ -49,6 +50,7 @@ Results Play(const LevelData& level, int number, int games) {
     Results results{.games = games};
     for (int i = 0; i < games; ++i) {
         SharedRandom::Seed(number * 1000 + i);
+        Guid::SeedForTests(uint64_t(number * 1000 + i));  // a mission's turns take their seeds from there
         BotGame game = BotGame::Play(level, aim);
         if (!game.isWon) continue;
         results.turns += game.turns;
