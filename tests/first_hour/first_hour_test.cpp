@@ -128,7 +128,7 @@ private:
         const int coins = Coins();
         Tap("Claim");
         WaitUntil([&] { return Coins() > coins; }, "the mission's coins");
-        WaitFor(Concat("+", Coins() - coins, " ", TMPSpriteStrings::SoftCurrency));
+        WaitFor(Concat("+", Coins() - coins, "\u00a0", TMPSpriteStrings::SoftCurrency));
         WaitFor("StartMission/Window");  // the next level is offered
         WaveAwayOffers();
         Tap("Bar/Return");
