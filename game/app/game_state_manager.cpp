@@ -1,4 +1,5 @@
 #include "core/game_state_manager.h"
+#include "backend/backend_client.h"
 #include "base/register.h"
 #include "core/global_manager.h"
 #include "engine/app/input.h"
@@ -106,7 +107,7 @@ void GameStateManager::RefreshGame() {
 
 Routine GameStateManager::TryAgainWhileAway() {
     for (float waited = 0; waited < retryPause;) {
-        if (Input::IsButtonDown()) co_return;
+        if (Input::IsButtonDown() || BackendClient::IsPlayerElsewhere()) co_return;
         co_await NextFrame{};
         const bool isStuck = !IsReloading() && UILostConnectionPopup::AwaitsAnswer();
         waited = isStuck ? waited + Time::UnscaledDelta() : 0;

@@ -12,6 +12,7 @@
 #include "protocol/player/record_keys.h"
 #include "screens/common/start_popups.h"
 #include "server/config/configuration.h"
+#include "services/login/device_id.h"
 #include "testing/temporary_folder.h"
 #include "tests/start/start_test.h"
 #include "ui/framework/loading_screen.h"
@@ -320,6 +321,23 @@ TEST_F(Reloads, ThatNobodyHasAskedForAreRepeatedUntilHeTaps) {
         if (hasTapped) Tap(tryAgain);
         WaitForMenu();
     }
+    TakeErrors();
+}
+
+// Else this machine would take him from there as soon as the server is back.
+TEST_F(Reloads, ThatNobodyHasAskedForAreNotRepeatedOnceHePlaysElsewhere) {
+    StartInMenu();
+    server->Restart();
+    WaitUntil(GameStateManager::IsReloading);
+    WaitForMenu();
+    server->CutLines();
+    TestPlayer elsewhere(*server, DeviceId::Get());
+    WaitUntil(BackendClient::IsPlayerElsewhere);
+    server->Kill();
+    Ask();
+    WaitFor(lostConnection, 20);
+    Wait(20);
+    EXPECT_TRUE(Sees(lostConnection));
     TakeErrors();
 }
 
