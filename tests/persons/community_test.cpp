@@ -124,7 +124,7 @@ TEST_F(Community, FriendsStandOnlineFirstThenByNameWhateverItsCase) {
     EXPECT_THAT(Rows(), ElementsAre(abe, "bea", "Cleo", "Zed"));
 }
 
-TEST_F(Community, TheSearchMindsCaseAndAReloadShowsAll) {
+TEST_F(Community, TheSearchMindsCaseAndOutlastsAReload) {
     for (const char* name : {"bea", "Ben", "Abe"}) Friend(name);
     Launch();
     OpenPage();
@@ -135,8 +135,13 @@ TEST_F(Community, TheSearchMindsCaseAndAReloadShowsAll) {
     Search("", 2);
     EXPECT_THAT(Rows(), ElementsAre("Abe", "bea", "Ben"));
     Search("b");
-    FriendsManager::Instance()->ReloadOtherFriends();
-    WaitUntil([] { return Rows().size() == 3; });
+    Tap("PageBar/Shop");
+    Wait(1);
+    TestPlayer own(*server, DeviceId::Get()), bob = Player("bob");
+    Befriend(*server, own, bob);
+    Tap("PageBar/Community");  // reads the list anew
+    WaitFor("bob");
+    EXPECT_THAT(Rows(), ElementsAre("bea", "bob"));
 }
 
 TEST_F(Community, APressOutlastsAReloadOfTheList) {
@@ -147,6 +152,23 @@ TEST_F(Community, APressOutlastsAReloadOfTheList) {
     FriendsManager::Instance()->ReloadOtherFriends();
     Drag(button, button, 1);
     WaitFor("Active/Arenas");
+}
+
+TEST_F(Community, APressChallengesNobodyWhoHasTakenThePlaceMeanwhile) {
+    TestPlayer bea = Friend("Bea");
+    Friend("Cid");
+    Launch();
+    OpenPage();
+    const Vector2 button = PlaceOf(Find("Bea")->Parent()->FindChild("Challenge"));
+    Input::FeedTouch(1, TouchPhase::Began, button);
+    Wait(0.1);
+    bea.Call(direct::UpdateDisplayName{"Zoe"});
+    FriendsManager::Instance()->ReloadOtherFriends();
+    WaitFor("Zoe");
+    EXPECT_THAT(Rows(), ElementsAre("Cid", "Zoe"));
+    Input::FeedTouch(1, TouchPhase::Ended, button);
+    Wait(1);
+    EXPECT_FALSE(Sees("Active/Arenas"));
 }
 
 TEST_F(Community, AnOpponentIsInvitedAndAnInvitationIsAnswered) {

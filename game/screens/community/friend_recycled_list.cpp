@@ -29,19 +29,20 @@ void FriendRecycledList::Init() {
 void FriendRecycledList::ReloadAllFriends(const FriendItems& installed, const FriendItems& invitable) {
     _installed.all = installed;
     _invitable.all = invitable;
-    Filter("");
+    Filter();
 }
 
 void FriendRecycledList::UpdateFilter(const std::string& value) {
-    Filter(value);
+    _filter = value;
+    Filter();
     if (auto* scroll = object->Parent()->Parent()->Get<ScrollRect>()) scroll->StopMovement();
     object->Rect()->SetAnchoredPosition({0, 0});
 }
 
-void FriendRecycledList::Filter(const std::string& prefix) {
+void FriendRecycledList::Filter() {
     for (Rows* rows : {&_installed, &_invitable}) {
         rows->filtered = rows->all;
-        std::erase_if(rows->filtered, [&](const auto& row) { return !row->Name().starts_with(prefix); });
+        std::erase_if(rows->filtered, [&](const auto& row) { return !row->Name().starts_with(_filter); });
     }
     // Else the rows stay, and with them a press on their buttons.
     const int installed = int(_installed.filtered.size()), invitable = int(_invitable.filtered.size());
@@ -80,17 +81,24 @@ void FriendRecycledList::Refresh() {
         if (_shown.contains(index)) continue;
         FriendListLayout::Element place = _layout.At(index);
         Object* element = Place(place);
-        _shown[index] = {element, place.type};
+        const std::shared_ptr<UIFriendItem> row = RowAt(index);
+        _shown[index] = {element, place.type, row ? row->PlayFabId : ""};
         Bind(element, index);
     }
 }
 
-// The elements stay where they are, and show whoever stands at their index now.
+// An element goes with its player: a press that began on one of them must not end on another.
 void FriendRecycledList::Sort() {
     for (Rows* rows : {&_installed, &_invitable})
         std::ranges::stable_sort(rows->filtered,
                                  [](const auto& a, const auto& b) { return a->CompareTo(*b) < 0; });
-    for (const auto& [index, shown] : _shown) Bind(shown.element, index);
+    std::erase_if(_shown, [&](const auto& entry) {
+        const auto& [index, shown] = entry;
+        const std::shared_ptr<UIFriendItem> row = RowAt(index);
+        const bool hasLeft = row && row->PlayFabId != shown.playerId;
+        hasLeft ? Release(shown) : Bind(shown.element, index);
+        return hasLeft;
+    });
 }
 
 void FriendRecycledList::Release(const Shown& shown) {
@@ -110,10 +118,15 @@ Object* FriendRecycledList::Place(const FriendListLayout::Element& place) {
     return element;
 }
 
+std::shared_ptr<UIFriendItem> FriendRecycledList::RowAt(int index) const {
+    const FriendListLayout::Element place = _layout.At(index);
+    if (place.type == Divider) return nullptr;
+    return (place.type == InstalledFriend ? _installed : _invitable).filtered[size_t(place.row)];
+}
+
 void FriendRecycledList::Bind(Object* element, int index) const {
-    FriendListLayout::Element place = _layout.At(index);
-    if (place.type == Divider) return;
-    const auto& row = (place.type == InstalledFriend ? _installed : _invitable).filtered[size_t(place.row)];
+    const std::shared_ptr<UIFriendItem> row = RowAt(index);
+    if (!row) return;
     row->SetIndex(index);
     element->Get<BindingContext>()->SetDataInstance(row);
     element->Get<FriendRow>()->Show(row.get());

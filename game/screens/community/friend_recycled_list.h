@@ -12,8 +12,8 @@ public:
     static constexpr int stepOrder = 1;  // after the scroll rect has moved
 
     void Init();
-    void ReloadAllFriends(const FriendItems& installed, const FriendItems& invitable);  // shows all of them
-    void UpdateFilter(const std::string& value);  // only those whose names begin so, from the top
+    void ReloadAllFriends(const FriendItems& installed, const FriendItems& invitable);
+    void UpdateFilter(const std::string& value);  // shows only those whose names begin so, from the top
     void UpdateOnlineSorting() { _isUnsorted = true; }
     void Refresh();
 
@@ -27,6 +27,7 @@ private:
     struct Shown {
         Ref<Object> element;
         ItemType type;
+        std::string playerId;  // empty for a divider
     };
 
     Padding _padding;
@@ -38,16 +39,18 @@ private:
     bool _isInitialized = false, _isUnsorted = false;
     FriendListLayout _layout;
     Rows _installed, _invitable;
+    std::string _filter;
     std::array<std::vector<Ref<Object>>, 3> _unused;  // by type
     std::map<int, Shown> _shown;                      // by index
     Vector2 _lastView;                                // how far it was scrolled, and the viewport's height
 
     Object* TemplateOf(ItemType type) const;
     Vector2 View() const;
-    void Filter(const std::string& prefix);
+    void Filter();
     void Sort();
     void Release(const Shown& shown);
     Object* Place(const FriendListLayout::Element& place);
+    std::shared_ptr<UIFriendItem> RowAt(int index) const;  // none for a divider
     void Bind(Object* element, int index) const;
 
     BOOST_DESCRIBE_CLASS(FriendRecycledList, (Behaviour), (), (),
