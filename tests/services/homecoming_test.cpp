@@ -46,6 +46,19 @@ TEST_F(Homecoming, APromptThatWasNeverSeenComesAgain) {
     }
 }
 
+TEST_F(Homecoming, ATapOnThePackThatIsJustComingUpIsNoLostPurchase) {
+    SocialNetwork::instance = std::make_shared<PersonNetwork>();
+    StartInMenu();
+    PlayDuel(MatchResult::Win);
+    Tap("Connect Popup/Window/Close");
+    constexpr const char* buy = "SpecialOffer/Window/Content/Buy";
+    WaitUntil([] { return CanTap(buy); });
+    TapAt(PlaceOf(Find(buy)));
+    Wait(0.5);
+    Tap(buy);
+    EXPECT_EQ(Popup(), "UIOpenChestPopupDM");
+}
+
 TEST_F(Homecoming, AfterAMissionTheMapLiesUnderThePromptsAndEveryWayOutShowsThePages) {
     StartInMenu();
     struct Case {

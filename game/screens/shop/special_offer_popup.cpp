@@ -82,8 +82,8 @@ void UISpecialOfferPopup::CloseIfCurrent() {
 }
 
 void UISpecialOfferPopup::OnBuyButtonClick() {
-    if (!IsCurrent()) return;
     std::shared_ptr<BasePromotion> promotion = DataModel()->Promotion;
+    if (!IsCurrent() || !promotion->IsRunning()) return;  // it is still coming up, and can't be bought yet
     LogInfo("Try to open bundleItem ", promotion->BundleId, ".");
     auto onBought = [bundle = _bundleItem, lootboxId = _lootboxId](Transaction* purchase) {
         UIOpenChestPopup::OpenWithReward(lootboxId, {.SoftCurrency = bundle->ScQuantity,
