@@ -21,8 +21,8 @@ public:
 
     // Destroys the root and starts again from "Main". One reload runs at a time.
     static void ReloadGame();
-    // The same unasked. Nobody may be there to tap "Try again": until somebody taps, a start that finds no
-    // server is followed by another.
+    // The same unasked. Nobody may be there to tap "Try again": until somebody taps, or the player is on
+    // another machine, a start that finds no server is followed by another.
     static void RefreshGame();
     static bool IsReloading() { return Instance() && Instance()->_isReloading; }
 

@@ -142,6 +142,7 @@ Routine FriendsManager::LoadFriends() {
             co_await Query(direct::GetCombinedInfo{}, [this](const CombinedInfo& answer) {
                 TakeInvitations(UserProfileData(answer.ReadOnlyData));
             });
+        if (_isListStale && FriendsInitialized()) continue;  // this list doesn't know of it yet
         UpdateRows();
         if (FriendsInitialized()) {
             onReloadEndOtherFriends();

@@ -192,9 +192,10 @@ TEST_F(Community, AnOpponentIsInvitedAndAnInvitationIsAnswered) {
     auto tapIn = [](const char* row, const char* button) {
         TapAt(PlaceOf(Find(row)->Parent()->FindChild(button)));
     };
-    server->Delay("AcceptFriend", 1);
+    server->Delay("GetFriendsList", 0.4);
+    FriendsManager::Instance()->ReloadOtherFriends();  // he has just opened the page
     tapIn("Abe", "Answer/Accept");
-    Wait(0.3);
+    Wait(1);
     EXPECT_FALSE(CanTap("Answer/Accept")) << "no second tap while the list is renewed";
     WaitFor("Challenge");
     tapIn("Bob", "Answer/Decline");
