@@ -50,6 +50,14 @@ TEST_F(DuelFrame, ADuelThatEndsBehindTheWallsStillGetsItsResults) {
     }
 }
 
+// Its own scene goes first, and the walls may open just then.
+TEST_F(DuelFrame, ADuelThatIsLeftBehindTheWallsLeavesItsScreenAtPeace) {
+    Load();
+    EXPECT_TRUE(WallsMove());
+    Scenes::Unload("GameplayPVP");
+    WaitUntil([] { return !WallsMove(); });
+}
+
 TEST_F(DuelFrame, TheBackKeyOpensTheSettingsOnlyInARunningDuel) {
     auto opens = [] {
         GameState::OnBackButtonPressed();

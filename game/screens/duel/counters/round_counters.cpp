@@ -70,7 +70,7 @@ void UIBigRoundCounter::OnNextWaveStarted() {
 }
 
 void UIBigRoundCounter::Show(int round, bool suddenDeath, float delay) {
-    if (round == 0 || (round == 1 && GameplayController::Tutorial())) return;
+    if (!_gameplayController || round == 0 || (round == 1 && GameplayController::Tutorial())) return;
     std::string text = Concat(GuiText("ROUND"), " ", RoundText(*_gameplayController, round, suddenDeath));
     if (suddenDeath) {
         const int drop = _gameplayController->ArenaSet()->SelectedArena()->SuddenDeathHealthDrop(
