@@ -34,7 +34,7 @@ constexpr UnixTime sameMoment = 4000;  // milliseconds between two cuts of which
 constexpr int coinsForFees = 1'000'000;
 // Notes of a duel; its room's name follows.
 constexpr const char *begun = "begun ", *rules = "rules ", *result = "result ", *excuse = "excuse ",
-                     *givenUp = "given up ";
+                     *givenUp = "given up ", *doubt = "doubt ";
 
 // A game that misses some frames finds the trouble, and its errors, in one.
 struct WitnessOfTwo : Witness {
@@ -93,6 +93,8 @@ void NoteDuel(const char* what, const Witness& witness, GameplayController* matc
     if (what == begun) TwoGames::Note(rules + duel->GameId(), RulesOf(info));
     if (what == result && (HasGivenUp(info) || witness.WasAwayForLong()))
         TwoGames::Note(excuse + duel->GameId(), "yes");
+    // His own line may have fallen silent just when the other one left.
+    if (what == givenUp && witness.IsTroubled()) TwoGames::Note(doubt + duel->GameId(), "yes");
 }
 
 bool IsUndecided(GameplayController* match) {
@@ -456,7 +458,7 @@ void Match::Judge(int seat, const std::string& room) {
         complain(" has lost a duel that nobody won: ");
     const bool hasOtherGivenUp = !other || otherWon == -1;  // or never begun: it can't be lost to him
     if (won == 0 && wasClosed && !wasItForEither && !hasOtherGivenUp && !hasNeitherReturned &&
-        !(wasCut && hasOtherLeft))
+        !hasNote(1 - seat, doubt) && !(wasCut && hasOtherLeft))
         complain(" was closed in a duel, and has not lost it: ");
     if (!other) return;
     if (won + otherWon == 2 ||
