@@ -9,6 +9,7 @@
 #include "core/extensions/utils.h"
 #include "engine/ui/text.h"
 #include "profile/items/item_kinds.h"
+#include "profile/items/item_name.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -98,7 +99,7 @@ std::string DuelOffer::Terms() const {
     const std::string lack = WhatDuelLacks(player, *arena);
     const std::shared_ptr<BallItem> ball = player.Inventory->GetCurrentlySelectedBall();
     return Concat("<br>", GuiText("CHALLENGE_FEE", arena->EntryFee(), TMPSpriteStrings::SoftCurrency),
-                  ball->IsDefault() ? "" : "<br>" + GuiText("CHALLENGE_BALL", ball->Title(), ball->Count()),
+                  ball->IsDefault() ? "" : "<br>" + GuiText("CHALLENGE_BALL", ItemName(*ball), ball->Count()),
                   lack.empty() ? "" : Concat("<br><color=#ff9a8c>", lack, "</color>"));
 }
 

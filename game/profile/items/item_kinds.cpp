@@ -4,7 +4,6 @@
 #include "base/date_conversions.h"
 #include "protocol/config/game_config.h"
 #include "protocol/player/currency.h"
-#include "ui/localization/localization_service.h"
 
 namespace {
 template <class T>
@@ -49,11 +48,6 @@ void CollectibleItem::Unlock() {
 
 BallItem::BallItem(CatalogItem entry, const struct BallStat* stat)
     : CollectibleItem(std::move(entry), ItemClass::Ball), _stat(stat ? *stat : UsualBall()) {}
-
-std::string BallItem::Title() const {
-    return LocalizationService::Instance()->GetFromFile("Items", "Item.Ball." + ItemId() + ".Name",
-                                                        DisplayName());
-}
 
 void BallItem::IncreaseCount(int count) { SetCount(AddClamped(Count(), count)); }
 

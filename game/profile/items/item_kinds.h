@@ -41,7 +41,6 @@ class BallItem : public CollectibleItem, public IUsableItem {
 public:
     BallItem(CatalogItem entry, const BallStat* stat);  // usual values without a stat
 
-    std::string Title() const;  // in the player's language
     const struct BallStat& BallStat() const { return _stat; }
     int BounceCount() const { return _stat.BounceCount; }    // bricks and walls that a ball can hit
     int InitialCount() const { return _stat.InitialCount; }  // balls of the first volley

@@ -11,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "profile/items/base_item_set.h"
+#include "profile/items/item_name.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_settings.h"
@@ -69,7 +70,7 @@ void UIBallSelectPanel::Turn(int step) {
 
 void UIBallSelectPanel::Display() {
     const BallItem& ball = *_availableBalls.at(_index);
-    _ballName->SetText(ball.Title());
+    _ballName->SetText(ItemName(ball));
     _ballIcon->sprite = SpritesManager::GetSprite(SpriteType::Ball, ball.ItemId());
     _header->SetColor(RarityColors::BallRarityToColor(ball.Rarity()));
     _initialCountTMP->SetText(std::to_string(ball.InitialCount()));

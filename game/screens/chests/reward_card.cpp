@@ -12,8 +12,8 @@
 #include "engine/ui/text.h"
 #include "profile/chests/chest_slots_system.h"
 #include "profile/items/base_item_set.h"
+#include "profile/items/item_name.h"
 #include "profile/user_profile_inventory.h"
-#include "screens/common/item_name.h"
 #include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 

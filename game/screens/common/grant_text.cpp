@@ -5,9 +5,9 @@
 #include <cstdlib>
 #include "base/format.h"
 #include "profile/items/base_item_set.h"
+#include "profile/items/item_name.h"
 #include "profile/untold.h"
 #include "profile/user_profile.h"
-#include "screens/common/item_name.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
 #include "profile/items/item_kinds.h"
-#include "screens/common/item_name.h"
+#include "profile/items/item_name.h"
 #include "screens/inventory/avatar_parts.h"
 #include "screens/main_page/speech_bubble.h"
 #include "screens/shop/shop_texts.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "profile/items/item_kinds.h"
-#include "screens/common/item_name.h"
+#include "profile/items/item_name.h"
 #include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 

@@ -7,7 +7,7 @@
 #include "engine/ui/text.h"
 #include "match/level_data.h"
 #include "profile/items/base_item_set.h"
-#include "screens/common/item_name.h"
+#include "profile/items/item_name.h"
 #include "screens/mission/mission_views.h"
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"

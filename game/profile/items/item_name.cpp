@@ -1,4 +1,4 @@
-#include "screens/common/item_name.h"
+#include "profile/items/item_name.h"
 #include <boost/algorithm/string/case_conv.hpp>
 #include "profile/items/base_item.h"
 #include "ui/localization/localization_service.h"
