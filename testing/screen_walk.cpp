@@ -300,7 +300,7 @@ void Walk::Notices() {
     Reminders::missed.reset();
 
     auto tell = [&](const std::string& name, const Untold& grant) {
-        Untold::Add(grant);
+        Untold::Note(grant);
         PassTo("FloatingText/Plate");
         Look(name, 0.3);
         PassUntil([] { return !Sees("FloatingText/Plate"); }, "the notice to go");
@@ -310,6 +310,8 @@ void Walk::Notices() {
         silverChest.Items.push_back({.ItemId = id, .UsesIncrementedBy = 4});
     tell("told-chest", {"CHEST_BRICK_TITLE", "", silverChest});
     tell("told-duel", {"DUEL_WON", longestName, {{8000, 0, {}}, 20, "Chest_Platinum"}});
+    tell("told-payback", {"PAYBACK_PAID", "", {{2000, 0, {}}}});
+    tell("told-mission", {"MISSION_CUT_SHORT", "", {}});
 }
 
 void Walk::Friends() {

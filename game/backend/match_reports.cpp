@@ -1,7 +1,6 @@
 #include "backend/match_reports.h"
 #include <algorithm>
 #include "backend/offline_manager.h"
-#include "engine/app/prefs.h"
 
 std::map<std::string, MatchReports::ReadArguments>& MatchReports::Kinds() {
     static std::map<std::string, ReadArguments> all;
@@ -13,40 +12,39 @@ std::set<std::string>& MatchReports::Drafts() {
     return all;
 }
 
-std::string MatchReports::Key() {
-    return Concat("MatchReports_", BackendClient::ServerKey(), "_", BackendClient::AccountId());
-}
-
-std::vector<MatchReports::Report> MatchReports::Read() {
-    const std::string text = Prefs::GetString(Key(), "[]");
-    std::vector<Report> reports;
-    if (FromJson(text, reports)) return reports;
-    LogError("The reports of finished matches are damaged: ", text);
-    Prefs::Delete(Key());
-    return {};
-}
-
-void MatchReports::Write(const std::vector<Report>& reports) {
-    if (reports.empty())
-        Prefs::Delete(Key());
-    else
-        Prefs::SetString(Key(), ToJson(reports));
-    Prefs::Save();
-}
-
 void MatchReports::Keep(Report report) {
-    std::vector<Report> reports = Read();
+    std::vector<Report> reports = list.Read();
     std::erase_if(reports, [&](const Report& old) { return old.MessageId == report.MessageId; });
     reports.push_back(std::move(report));
-    Write(reports);
+    list.Write(reports);
 }
 
-bool MatchReports::Forget(const std::string& messageId) {
-    std::vector<Report> reports = Read();
-    if (std::erase_if(reports, [&](const Report& report) { return report.MessageId == messageId; }) == 0)
-        return false;
-    Write(reports);
-    return true;
+std::optional<MatchReports::Report> MatchReports::Take(const std::string& messageId) {
+    std::vector<Report> reports = list.Read();
+    auto at = std::ranges::find(reports, messageId, &Report::MessageId);
+    if (at == reports.end()) return {};
+    Report report = std::move(*at);
+    reports.erase(at);
+    list.Write(reports);
+    return report;
+}
+
+bool MatchReports::Forget(const std::string& messageId) { return Take(messageId).has_value(); }
+
+void MatchReports::SetTold(const std::string& messageId) {
+    std::vector<Report> reports = list.Read();
+    auto at = std::ranges::find(reports, messageId, &Report::MessageId);
+    if (at == reports.end()) return;
+    at->IsUntold = false;
+    list.Write(reports);
+}
+
+void MatchReports::Settle(const std::string& messageId, const std::function<Untold()>& book) {
+    const std::optional<Report> report = Take(messageId);
+    if (!report) return;
+    Untold grant = book();
+    grant.Id = messageId;
+    if (report->IsUntold && !grant.Reason.empty()) Untold::Note(std::move(grant));
 }
 
 void MatchReports::SendKept(std::function<void(bool)> then) {
@@ -55,18 +53,18 @@ void MatchReports::SendKept(std::function<void(bool)> then) {
         size_t awaited;
         bool isSettled = true;
     };
-    std::vector<Report> reports = Read();
+    std::vector<Report> reports = list.Read();
     std::erase_if(reports, [](const Report& report) { return Drafts().contains(report.MessageId); });
     if (reports.empty()) return then(true);
     auto outcome = std::make_shared<Outcome>(Outcome{reports.size()});
     for (const Report& report : reports)
-        Send(report, [outcome, then](bool isSettled) {
+        SendLate(report, [outcome, then](bool isSettled) {
             outcome->isSettled &= isSettled;
             if (--outcome->awaited == 0) then(outcome->isSettled);
         });
 }
 
-void MatchReports::Send(const Report& report, std::function<void(bool)> done) {
+void MatchReports::SendLate(const Report& report, std::function<void(bool)> done) {
     auto kind = Kinds().find(report.Call);
     TakeAnswer take = kind == Kinds().end() ? nullptr : kind->second(report.Arguments);
     if (!take || report.MessageId.empty()) {
@@ -77,8 +75,8 @@ void MatchReports::Send(const Report& report, std::function<void(bool)> done) {
     auto onResult = [report, take, done](const CallResult& result) {
         if (result.scriptError)
             LogWarning("The server failed at a late ", report.Call, ": ", result.scriptError->Message);
-        else if (Forget(report.MessageId))
-            take(result.value.value_or(""));
+        else
+            Settle(report.MessageId, [&] { return take(result.value.value_or("")); });
         done(true);
     };
     auto onError = [report, done](const BackendError& error) {

@@ -1,18 +1,32 @@
 #include "profile/untold.h"
 #include <algorithm>
-#include <vector>
-#include "backend/backend_client.h"
+#include "backend/kept_list.h"
+#include "backend/match_reports.h"
 
 namespace {
-std::vector<std::pair<std::string, Untold>> all;  // by the account's id
+constexpr KeptList<Untold> notes("Untold");
+
+std::string IdOf(const Grant& brought) { return ToJson(brought); }
+}  // namespace
+
+void Untold::Note(Untold grant) {
+    if (grant.Id.empty()) grant.Id = IdOf(grant.Brought);
+    std::vector<Untold> all = notes.Read();
+    all.push_back(std::move(grant));
+    notes.Write(all);
 }
 
-void Untold::Add(Untold grant) { all.emplace_back(BackendClient::AccountId(), std::move(grant)); }
+void Untold::StrikeOut(const std::string& id) {
+    std::vector<Untold> all = notes.Read();
+    auto told = std::ranges::find(all, id, &Untold::Id);
+    if (told == all.end()) return MatchReports::SetTold(id);  // its answer is still to come
+    all.erase(told);
+    notes.Write(all);
+}
 
-std::optional<Untold> Untold::Take() {
-    auto own = std::ranges::find(all, BackendClient::AccountId(), &std::pair<std::string, Untold>::first);
-    if (own == all.end()) return {};
-    Untold grant = std::move(own->second);
-    all.erase(own);
-    return grant;
+void Untold::StrikeOut(const ChestReward& shown) { StrikeOut(IdOf({shown})); }
+
+std::optional<Untold> Untold::Oldest() {
+    const std::vector<Untold> all = notes.Read();
+    return all.empty() ? std::nullopt : std::optional(all.front());
 }

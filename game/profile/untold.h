@@ -7,14 +7,22 @@
 struct Grant : ChestReward {
     int Trophies = 0;
     std::string ChestId;  // of a chest that now lies in one of his slots
+
+    BOOST_DESCRIBE_CLASS(Grant, (ChestReward), (Trophies, ChestId), (), ())
 };
 
-// A grant that is booked, and that no screen has told him. The menu does it once he can read it there, which
-// may take a match, a login or a reload.
+// What the server has booked for the player, and nobody has told him yet. Whoever books it notes it at once,
+// and the screen that tells it strikes it out. The menu tells what is left, which may take a match, a login
+// or a restart: the notes are on the disk, for their server and account.
 struct Untold {
     std::string Reason, About;  // the key of a text in GUI.csv, and whom or what that names
     Grant Brought;
+    std::string Id = {};  // of the message that has brought it. Else by what it brought: two alike read alike
 
-    static void Add(Untold grant);
-    static std::optional<Untold> Take();  // the oldest one of the player who is logged in: once
+    static void Note(Untold grant);
+    static void StrikeOut(const std::string& id);
+    static void StrikeOut(const ChestReward& shown);
+    static std::optional<Untold> Oldest();
+
+    BOOST_DESCRIBE_CLASS(Untold, (), (Reason, About, Brought, Id), (), ())
 };

@@ -103,7 +103,7 @@ void UserProfile::TryClaimOneTimeReward(const std::string& id, const std::vector
     std::make_shared<PlayFabClaimOneTimeRewardRequest>(id, Inventory.get(), std::move(reward))
         ->Call([gift](const auto& response) {
             if (!response || response->Status != 0) return;
-            Untold::Add(gift);
+            Untold::Note(gift);
             if (SoundManager::Instance()) SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
         });
 }

@@ -5,6 +5,7 @@
 #include "profile/items/base_item_set.h"
 #include "profile/screen_requests.h"
 #include "profile/shop/transaction.h"
+#include "profile/untold.h"
 #include "profile/user_profile_settings.h"
 #include "protocol/config/game_config.h"
 
@@ -114,7 +115,8 @@ void UserProfileInventory::AddChestRewardItems(const std::vector<ItemInstance>& 
     ScreenRequests::onRefreshOwnedItems();
 }
 
-void UserProfileInventory::AddChestReward(const ChestReward& reward) {
+void UserProfileInventory::AddChestReward(const ChestReward& reward, const char* reason) {
+    Untold::Note({reason, "", {reward}});
     AddCurrency(CurrencyCode::Coins, reward.SoftCurrency);
     AddCurrency(CurrencyCode::Bucks, reward.HardCurrency);
     AddChestRewardItems(reward.Items);

@@ -48,7 +48,8 @@ public:
     bool IsAnyAvatarUpgradeable() const;
     void AddItemToInventory(BaseItem& item, const ItemInstance& instance, bool bought, bool initialized);
     void AddChestRewardItems(const std::vector<ItemInstance>& instances);
-    void AddChestReward(const ChestReward& reward);  // its coins, bucks and items
+    // All that came out, which still has to be told: by whoever shows it, or with this text.
+    void AddChestReward(const ChestReward& reward, const char* reason = "CHEST_OPENED");
 
     void RemoveitemFromInventory(BaseItem&) {}  // only its last use takes an item away
     bool TryUseItemFromInventory(std::string_view id, int uses);

@@ -87,6 +87,7 @@ void GameplayStateEndGamePVE::EndGame(bool win) {
     _controller->EndGame();
     if (TryReportAITest(win)) return;
     if (MatchMode::inTestMode) return GameplayControllerPVE::onTestGameEnded(false);
+    MissionBooks::OnEnded();
     if (win) ShowWin();
 }
 

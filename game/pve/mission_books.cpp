@@ -22,8 +22,7 @@ void BookLives(int lives, const std::optional<LifeCurrencyData>& clock) {
     Profile().Inventory->SetLifeCurrency(lives);
 }
 
-void BookWin(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress::Response& answer) {
-    if (!UserProfile::Current()) return;
+void BookInProfile(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress::Response& answer) {
     BookLives(answer.LivesAmount, answer.LifeCurrencyData);
     PVEData& campaign = *Resources::FindAsset<PVEData>("PVEData");
     if (answer.Status == 0) {
@@ -35,15 +34,16 @@ void BookWin(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress
     Profile().Statistics->SetMissionStars(campaign.StarCount());  // the win itself has raised them already
 }
 
-// Whoever would have told him has gone.
-void BookLateWin(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress::Response& answer) {
-    BookWin(win, answer);
-    if (answer.Status != 0 || answer.Reward <= 0) return;
+Untold BookWin(const cloud::UpdatePVEProgress& win, const cloud::UpdatePVEProgress::Response& answer) {
+    if (UserProfile::Current()) BookInProfile(win, answer);
+    if (answer.Status != 0 || answer.Reward <= 0) return {};
     const int level = Resources::FindAsset<PVEData>("PVEData")->GetLevelNumberByLevelID(win.LevelId);
-    Untold::Add({"MISSION_WON", std::to_string(level), {{answer.Reward, 0, {}}}});
+    return {"MISSION_WON", std::to_string(level), {{answer.Reward, 0, {}}}};
 }
 
-const MatchReports::Kind<cloud::UpdatePVEProgress> wins(BookLateWin);
+const MatchReports::Kind<cloud::UpdatePVEProgress> wins(BookWin);
+
+constexpr const char* lifeOfMission = "MissionLife";
 }  // namespace
 
 // An old win comes first: the server takes it only until the next start.
@@ -51,6 +51,7 @@ void MissionBooks::Start(Referable* owner, std::function<void(const StartAnswer&
     MatchReports::SendKept([owner = Ref(owner), then](bool isSettled) {
         auto onAnswer = [owner, then](const StartAnswer& answer) {
             if (answer) BookLives(answer->CurrentLives, answer->LifeCurrencyData);
+            if (answer && answer->Status == 0) Untold::Note({"MISSION_CUT_SHORT", "", {}, lifeOfMission});
             if (owner) then(answer);
         };
         if (isSettled) return std::make_shared<PlayFabStartPVEGameRequest>()->Call(onAnswer);
@@ -58,6 +59,8 @@ void MissionBooks::Start(Referable* owner, std::function<void(const StartAnswer&
         onAnswer({});
     });
 }
+
+void MissionBooks::OnEnded() { Untold::StrikeOut(lifeOfMission); }
 
 void MissionBooks::UsePowerUp(const std::string& id) {
     Profile().Inventory->TryUseItemFromInventory(id, 1);
@@ -80,12 +83,9 @@ void MissionBooks::KeepWin(UIMissionCompletePopupDM& win) {
 void MissionBooks::ReportWin(const UIMissionCompletePopupDM& win, bool adWatched, Referable* owner,
                              std::function<void(Outcome)> then) {
     const cloud::UpdatePVEProgress report{win.LevelId, win.Stars, adWatched};
-    auto request = std::make_shared<PlayFabUpdatePVEProgressRequest>(report);
-    request->messageId = win.ReportId;
-    request->Call([report, id = win.ReportId, owner = Ref(owner), then](const auto& answer) {
-        if (answer && MatchReports::Forget(id)) (owner ? BookWin : BookLateWin)(report, *answer);
-        if (!owner) return;
-        then(!answer ? Outcome::NoAnswer : answer->Status == 0 ? Outcome::Booked : Outcome::Refused);
+    MatchReports::Send(win.ReportId, report, [owner = Ref(owner), then](const auto& answer) {
+        if (owner)
+            then(!answer ? Outcome::NoAnswer : answer->Status == 0 ? Outcome::Booked : Outcome::Refused);
     });
 }
 

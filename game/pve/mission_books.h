@@ -17,6 +17,7 @@ using ChestAnswer = std::optional<cloud::ClaimPVEChest::Response>;  // none for 
 enum class Outcome { NoAnswer, Refused, Booked };
 
 void Start(Referable* owner = nullptr, std::function<void(const StartAnswer&)> then = {});  // takes a life
+void OnEnded();  // by its player. When anything else ends it, the menu tells that it has cost a life
 void UsePowerUp(const std::string& id);  // or a booster. It is spent at once, whatever the server says
 void Revive(Referable* owner, std::function<void(bool isRevived)> then);
 // A win with new stars is kept at once, and reported when he claims it, leaves or comes back.

@@ -2,9 +2,12 @@
 #include <algorithm>
 #include "backend/offline_manager.h"
 #include "backend/requests/duel_requests.h"
+#include "base/date_conversions.h"
 #include "base/register.h"
+#include "core/game_state_manager.h"
 #include "core/store/prefs_keys.h"
 #include "core/store/tamso_prefs.h"
+#include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
 #include "match/gameplay_controller.h"
 #include "profile/achievement_manager.h"
@@ -23,6 +26,7 @@
 namespace {
 constexpr float delayBeforeRepeat = 2;  // seconds
 constexpr int slotsAreFull = 1;         // a LootboxStatus
+constexpr int itsFeeBack = int(MatchResult::Draw);
 
 void BookStart(UserProfile& profile, const Arena& arena, const std::string& ballId) {
     profile.Inventory->SubtractCurrency(CurrencyCode::Coins, arena.EntryFee());
@@ -113,10 +117,8 @@ void BookInOrder(UserProfile& profile, const GameLog& log) {
         profile.Statistics->SetWinStreak(AddClamped(streak, 1));
 }
 
-void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
-    if (response.Status != 0 || !response.GameLog) return;
+void BookInProfile(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
     const GameLog& log = *response.GameLog;
-    NoteInSession(log.MatchResult);
     UserProfile* profile = UserProfile::Current();
     const Arena* known = ArenaOf(log);
     if (!profile || !known) return;
@@ -143,21 +145,31 @@ void BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& respo
     BookInOrder(*profile, log);
 }
 
-// Nobody waits for its results any more. He knows an end that the game has reported as certain, unless the
-// server tells another one. But he doesn't know a win: its results would have waited for the answer.
-void BookLateEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
-    BookEnd(report, response);
-    if (response.Status != 0 || !response.GameLog) return;
-    if (UserProfile::Current()) DailyQuestObservable::GetNewDailyQuest();  // it may have counted there
+Untold BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
+    if (response.Status != 0 || !response.GameLog) return {};
+    const GameLog& log = *response.GameLog;
+    NoteInSession(log.MatchResult);
+    BookInProfile(report, response);
+    if (GameStateManager::CurrentType() == GameStateType::MainMenu)
+        DailyQuestObservable::GetNewDailyQuest();  // it may have counted there
+    const bool hasBegun = report.IsUndecided == true || !report.StatisticsList.empty();
+    if (!hasBegun && log.MatchResult == MatchResult::Draw) return {};  // he has what he had before
     constexpr const char* reasons[] = {"DUEL_LOST", "DUEL_DRAWN", "DUEL_WON"};
-    const MatchResult end = response.GameLog->MatchResult;
-    if (report.IsUndecided == true || end == MatchResult::Win || int(end) != report.MatchResult)
-        Untold::Add({reasons[int(end) + 1], response.GameLog->OpponentInfo.DisplayName, BroughtBy(response)});
+    return {reasons[int(log.MatchResult) + 1], log.OpponentInfo.DisplayName, BroughtBy(response)};
 }
 
-const MatchReports::Kind<cloud::EndGame> ends(BookLateEnd);
+const MatchReports::Kind<cloud::EndGame> ends(BookEnd);
 
-constexpr int itsFeeBack = int(MatchResult::Draw);
+Untold BookPayback(const cloud::WatchAdRecoverCoins&, const cloud::WatchAdRecoverCoins::Response& response) {
+    if (response.Status != 0) return {};
+    LogInfo("Coins recovered: ", response.RecoveredCoins);
+    Prefs::SetString(PrefsKeys::RecoveryAdTime, std::to_string(ToTimestamp(DateTime::UtcNow())));
+    if (UserProfile* profile = UserProfile::Current())
+        profile->Inventory->AddCurrency(CurrencyCode::Coins, response.RecoveredCoins);
+    return {"PAYBACK_PAID", "", {{response.RecoveredCoins, 0, {}}}};
+}
+
+const MatchReports::Kind<cloud::WatchAdRecoverCoins> paybacks(BookPayback);
 }  // namespace
 
 void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool)> done) {
@@ -216,15 +228,14 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
         report.WasCutOff = info->PlayerQuitReason == PlayerQuitReason::Disconnected;
     }
     if (!_end) _end.emplace();
+    info->ReportId = _end->id;
     MatchReports::Keep(_end->id, report);
     SendEnd(_end->id, report, info, done);
 }
 
 void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
                         std::shared_ptr<PVPGameInfo> info, std::function<void(bool)> done) {
-    auto request = std::make_shared<PlayFabEndGameRequest>(report);
-    request->messageId = id;
-    request->Call([=, books = Ref(this)](const auto& response) {
+    MatchReports::Send(id, report, [=, books = Ref(this)](const auto& response) {
         if (!response) {
             LogInfo("Response is null");
             const bool hasGivenUp = report.WasCutOff == false;
@@ -235,7 +246,6 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
                 return;
             }
         } else {
-            if (MatchReports::Forget(id)) (books ? BookEnd : BookLateEnd)(report, *response);
             if (response->Status != 0) LogError("OnEndGameResponse status: ", response->Status);
             info->CoinsBrought = BroughtBy(*response).SoftCurrency;
             info->ChestData = response->Lootbox;

@@ -22,6 +22,7 @@ struct PVPGameInfo {
     std::optional<int> OpponentTrophiesChange;  // of a person who has lost, by his own books
     std::optional<ChestSlotData> ChestData;     // the chest won
     bool AreChestsFull = false;                 // none was, for want of a slot
+    std::string ReportId;                       // of the message that has reported its end
 
     int TrophiesForOpponent() const {  // that the duel has brought him, or cost him
         if (LocalPlayerMatchResult == MatchResult::Draw) return 0;

@@ -374,13 +374,14 @@ TEST_F(ChestScreens, TheBrickChestIsClaimedOnlyWhenFullAndOnlyOnce) {
     EXPECT_EQ(Find("Waiting/Timer Panel")->Get<Slider>()->MaxValue(), 24 * 3600);
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 
-    EXPECT_GE(gains.size(), 3u);  // a ball, a power-up and cards; its coins and bucks fly
+    EXPECT_GE(gains.size(), 3u);  // a ball, a power-up and cards
     std::string told = TextOf("FloatingText/Plate/Text");
-    EXPECT_EQ(size_t(std::ranges::count(told, '+')), gains.size());
+    EXPECT_EQ(size_t(std::ranges::count(told, '+')), gains.size() + 2) << "and coins and bucks";
     boost::replace_all(told, "\u00a0", " ");
     for (const std::string& gain : gains) EXPECT_THAT(told, testing::HasSubstr(gain + " +"));
 
-    SCOPED_TRACE("under a popup he sees nothing fly");
+    SCOPED_TRACE("once the popup above it has gone");
+    WaitUntil([] { return !Sees("FloatingText/Plate/Text"); });
     server->WithAccount(UserProfile::Current()->PlayFabId, fillTo(500));
     Reload();
     coins = Inventory().SoftCurrency();

@@ -143,7 +143,7 @@ TEST_F(ChestsInTheGame, FreeChestsPileUpOneForEachRefresh) {
 TEST_F(ChestsInTheGame, TheBrickChestIsClaimedWhenFullAndThenRests) {
     auto& chest = *Resources::FindAsset<BrickChestSystem>("BrickChestSystem");
     chest.onClaimFailed.Add(&listener, [&] { told.push_back("failed"); });
-    chest.onChestClaimed.Add(&listener, [&](ChestReward& given) { reward = given; });
+    chest.onChestClaimed.Add(&listener, [&](const ChestReward& given) { reward = given; });
     chest.UpdateProgress(1'000'000);
     EXPECT_EQ(chest.Progress(), chest.Target());
     chest.ClaimChest();  // the server knows better

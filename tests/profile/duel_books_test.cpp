@@ -5,6 +5,7 @@
 #include "engine/scenes/scene.h"
 #include "match/player_controller.h"
 #include "profile/chests/brick_chest_system.h"
+#include "profile/untold.h"
 #include "pve/mission_books.h"
 #include "pve/mission_popups.h"
 #include "pve/pve_data.h"
@@ -166,30 +167,33 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherWhatHeHasNotSeenAndWhatItBrou
     UIMissionCompletePopupDM mission;  // he closes the game before he claims its coins
     mission.LevelId = Missions().GetLevelIdByLevel(1);
     mission.Stars = 1;
+    MissionBooks::OnEnded();
     MissionBooks::KeepWin(mission);
 
     struct Case {
         const char* opponent;
         std::optional<MatchResult> result;  // none for a duel that never began
-        bool isUndecided;
-    } cases[] = {{"Ann", MatchResult::Win, false},
-                 {"Bob", MatchResult::Lose, false},  // he has seen it
-                 {"Cid", MatchResult::Lose, true},
-                 {"Dan", {}, false}};
-    for (auto [opponent, result, isUndecided] : cases) {
+        bool isUndecided, isSeen;
+    } cases[] = {{"Ann", MatchResult::Win, false, false},
+                 {"Bob", MatchResult::Lose, false, true},
+                 {"Cid", MatchResult::Lose, true, false},
+                 {"Dan", {}, false, false},
+                 {"Eve", MatchResult::Lose, false, false}};
+    for (auto [opponent, result, isUndecided, isSeen] : cases) {
         info->RemotePlayer.Name = opponent;
         info->IsUndecided = isUndecided;
         Start();
         server->Fail("EndGame", Fault::ErrorBefore, 3);
         if (result) End(*result);
         Settle();
+        if (isSeen) Untold::StrikeOut(info->ReportId);  // as the results do, here before the answer
         books->object->DestroyNow();
         server->Mend();
     }
     Tap("Try again");
     WaitForMenu();
     std::vector<std::string> told = {""};
-    for (int i = 0; i < 160; ++i, Wait(0.1))
+    for (int i = 0; i < 260; ++i, Wait(0.1))
         if (Sees("FloatingText/Plate/Text"))
             if (std::string text = TextOf("FloatingText/Plate/Text"); text != told.back())
                 told.push_back(text);
@@ -199,7 +203,8 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherWhatHeHasNotSeenAndWhatItBrou
                     Concat("Mission 1 complete!<br>+", Missions().LevelReward(1, 1), "\u00a0<sprite=0>"),
                     testing::MatchesRegex("You won your duel against Ann!<br>"
                                           "\\+40\u00a0<sprite=0>, \\+20\u00a0<sprite=3>, .+\u00a0chest"),
-                    "You lost your duel against Cid.<br>-4\u00a0<sprite=3>"));
+                    "You lost your duel against Cid.<br>-4\u00a0<sprite=3>",
+                    "You lost your duel against Eve.<br>-4\u00a0<sprite=3>"));
     EXPECT_EQ(profile->Data->GameQueue.size(), std::size(cases));
     TakeErrors();
 }
@@ -376,7 +381,7 @@ TEST_F(BookedDuel, ADamagedARefusedAndAFailingReportHoldNothingUp) {
 
     Prefs::SetString(key, "[{");
     LoadAgain();
-    EXPECT_THAT(TakeErrors(), ElementsAre("The reports of finished matches are damaged: [{"));
+    EXPECT_THAT(TakeErrors(), ElementsAre("The kept MatchReports are damaged: [{"));
 }
 
 TEST_F(BookedDuel, TheRealDuelIsPlayedAsThePlayerAndCostsItsFeeAndABall) {

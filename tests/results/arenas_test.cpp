@@ -1,3 +1,4 @@
+#include "backend/match_reports.h"
 #include "config/arena_set.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
@@ -6,6 +7,7 @@
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
 #include "profile/user_profile_statistics.h"
+#include "protocol/functions/duels.h"
 #include "pvp/duel_entry.h"
 #include "screens/payback/ui_payback_popup.h"
 #include "tests/results/around_duels_test.h"
@@ -196,7 +198,8 @@ TEST_F(Arenas, ThePaybackPaysWhatTheServerSaysAndOnlyOnce) {
         offer->CoinsRecovered = 999;
         UIPopupGroup::Open(offer);
         WaitFor("<sprite=0>999");
-        Scenes::FindFirst<UIPaybackPopup>()->SendRecoverCoinsRequest();  // as after the advert
+        MatchReports::Keep(offer->ReportId, cloud::WatchAdRecoverCoins());  // as after the advert
+        Scenes::FindFirst<UIPaybackPopup>()->SendRecoverCoinsRequest();
         WaitUntil([] { return !UIPopupGroup::IsPopupOpen(); });
         EXPECT_EQ(Inventory().SoftCurrency(), coins + FirstArena().Recovery());
         EXPECT_EQ(Prefs::Has("RecoveryAdTime"), isPaid);

@@ -4,7 +4,6 @@
 #include "base/register.h"
 #include "config/init_data.h"
 #include "config/time_manager.h"
-#include "profile/untold.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 
@@ -37,10 +36,8 @@ void BrickChestSystem::ClaimChest() {
     std::make_shared<PlayFabClaimBrickChestRequest>()->Call(this, [this](const auto& response) {
         if (!response || response->Status != 0 || !response->Reward) return onClaimFailed();
         if (response->BrickChestData) TakeRecord(*response->BrickChestData);
-        _inventory->AddChestReward(*response->Reward);
-        ChestReward untold = *response->Reward;
-        onChestClaimed(untold);
-        Untold::Add({"CHEST_BRICK_TITLE", "", {untold}});
+        _inventory->AddChestReward(*response->Reward, "CHEST_BRICK_TITLE");
+        onChestClaimed(*response->Reward);
     });
 }
 

@@ -11,9 +11,8 @@ class UserProfileInventory;
 // The chest that fills with the bricks destroyed in duels, and rests for a day once it is claimed.
 class BrickChestSystem : public ObservableScriptableObject {
 public:
-    // It is booked. Who shows some of it takes that out: the rest will be told.
-    Event<ChestReward&> onChestClaimed;
-    Event<> onClaimFailed;  // refused, or no answer
+    Event<const ChestReward&> onChestClaimed;  // and booked
+    Event<> onClaimFailed;                     // refused, or no answer
     Event<int> onProgressChanged;
 
     void Initialize(const InitData& initData, std::shared_ptr<UserProfileInventory> inventory,

@@ -4,6 +4,7 @@
 #include "profile/items/bundle_item.h"
 #include "profile/screen_requests.h"
 #include "profile/shop/shop_data.h"
+#include "profile/untold.h"
 #include "protocol/player/currency.h"
 #include "ui/framework/floating_text.h"
 #include "ui/localization/gui_text.h"
@@ -46,7 +47,7 @@ void PurchaseListener::Awake() {
 }
 
 void PurchaseListener::OnSuccess(Transaction* transaction) {
-    if (OpensAsChest(transaction)) return;  // it shows what was in it
+    if (OpensAsChest(transaction)) return Untold::Note({"CHEST_OPENED", "", {transaction->Brought()}});
     FloatingTextController::Show(Notice("FT_PURCHASE_SUCCEEDED"), green);
 }
 

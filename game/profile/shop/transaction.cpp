@@ -10,6 +10,14 @@ namespace {
 constexpr const char* analyticsKey = "BuyItem";
 }
 
+ChestReward Transaction::Brought() const {
+    auto amount = [this](const char* code) {
+        auto at = BundledVirtualCurrencies.find(code);
+        return at == BundledVirtualCurrencies.end() ? 0 : at->second;
+    };
+    return {amount(CurrencyCode::Coins), amount(CurrencyCode::Bucks), BundledItems};
+}
+
 bool Transaction::Begin() {
     if (!currentTransaction) {
         currentTransaction = shared_from_this();

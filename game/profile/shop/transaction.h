@@ -27,6 +27,7 @@ public:
     // What it brought.
     std::vector<ItemInstance> BundledItems;
     std::map<std::string, int> BundledVirtualCurrencies;
+    ChestReward Brought() const;  // the same, as it comes out of a chest
 
     virtual ~Transaction() = default;
     virtual void Dispose();  // after the outcome: it keeps only what it brought

@@ -8,7 +8,6 @@
 #include "profile/chests/brick_chest_system.h"
 #include "screens/chests/timer_panel.h"
 #include "screens/menu/outgame_hud.h"
-#include "ui/framework/ui_popup.h"
 
 void UIBrickChestPanel::OnInit() {
     SetOpening(false);
@@ -65,13 +64,11 @@ void UIBrickChestPanel::SetOpening(bool isOpening) {
     _spinner->SetActive(isOpening);
 }
 
-void UIBrickChestPanel::OnChestClaimed(ChestReward& reward) {
+void UIBrickChestPanel::OnChestClaimed(const ChestReward& reward) {
     SetOpening(false);
     UpdateView();
     SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
-    if (UIPopupGroup::IsPopupOpen()) return;  // he wouldn't see them fly
-    UIOutgameHUD::FlyReward(object, std::exchange(reward.SoftCurrency, 0),
-                            std::exchange(reward.HardCurrency, 0));
+    UIOutgameHUD::FlyReward(object, reward.SoftCurrency, reward.HardCurrency);
 }
 
 REGISTER(UIBrickChestPanelDM);

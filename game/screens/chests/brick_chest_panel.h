@@ -34,7 +34,7 @@ private:
     Mode CurrentMode() const;
     bool IsFull() const;
     void SetOpening(bool isOpening);
-    void OnChestClaimed(ChestReward& reward);
+    void OnChestClaimed(const ChestReward& reward);
     void OnClaimFailed() { SetOpening(false); }
 
     BOOST_DESCRIBE_CLASS(UIBrickChestPanel, (UIPanel), (OnClick), (),

@@ -11,6 +11,7 @@
 #include "engine/ui/text.h"
 #include "match/show/camera_controller.h"
 #include "profile/items/base_item_set.h"
+#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_settings.h"
 #include "screens/chests/chest_summary_panel.h"
@@ -185,6 +186,7 @@ Routine UIOpenChestPopup::ShowCards() {
     _chestAnimator->object->SetActive(false);
     _summaryPanel->object->SetActive(true);
     _summaryPanel->UpdateView();
+    Untold::StrikeOut(*DataModel()->Reward);
 }
 
 void UIOpenChestPopup::ResetCardFlags() {

@@ -34,7 +34,7 @@
 
 namespace {
 constexpr int64_t paybackPause = 60 * 60 * 1000;  // milliseconds
-constexpr float noticeTime = 3, restTime = 0.5f;  // seconds
+constexpr float restTime = 0.5f;                  // seconds
 
 bool ComesFrom(GameStateType type) {
     return GameStateManager::Previous() && GameStateManager::Previous()->Type == type;
@@ -51,18 +51,22 @@ Routine LogWhenShown() {
     LogInfo("The main menu is shown");
 }
 
-// One after the other, once the player can read them: a popup that has just closed may yet reload the game.
+// A popup that has just closed may yet reload the game.
+bool CanRead() {
+    return Engagement::IsAtRest() && !BackendClient::IsOutdated() && !FloatingTextController::IsShown();
+}
+
+// One after the other.
 Routine TellGrants() {
     while (true) {
-        for (float rest = 0; rest < restTime;
-             rest = Engagement::IsAtRest() && !BackendClient::IsOutdated() ? rest + Time::UnscaledDelta() : 0)
+        for (float rest = 0; rest < restTime; rest = CanRead() ? rest + Time::UnscaledDelta() : 0)
             co_await NextFrame{};
-        const std::optional<Untold> grant = Untold::Take();
+        const std::optional<Untold> grant = Untold::Oldest();
         if (!grant) continue;
         const std::string reason = GuiText(grant->Reason, Text::Escape(grant->About));
         const std::string brought = GrantText(grant->Brought);
-        FloatingTextController::Show(brought.empty() ? reason : Concat(reason, "<br>", brought));
-        co_await Seconds{noticeTime};
+        FloatingTextController::Show(brought.empty() ? reason : Concat(reason, "<br>", brought), {},
+                                     [id = grant->Id] { Untold::StrikeOut(id); });
     }
 }
 

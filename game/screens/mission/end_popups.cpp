@@ -28,8 +28,9 @@ constexpr Color gold{1, 0.85f, 0.29f, 1};
 int Coins() { return Ref(UserProfile::Current())->Inventory->SoftCurrency(); }
 
 // A notice outlasts the way back to the map.
-void ShowEarned(int coins) {
-    FloatingTextController::Show(GrantText({{coins, 0, {}}}), gold);
+void ShowEarned(int coins, const std::string& reportId) {
+    FloatingTextController::Show(GrantText({{coins, 0, {}}}), gold,
+                                 [reportId] { Untold::StrikeOut(reportId); });
     SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
 }
 }  // namespace
@@ -64,7 +65,7 @@ void UIMissionCompletePopup::EndGameRequest(bool adWatched) {
         _responseRecieved = true;
         if (outcome == MissionBooks::Outcome::NoAnswer) return;  // he may claim again
         if (outcome == MissionBooks::Outcome::Refused) MissionViews::Tell("FT_SOMETHINGWENTWRONG");
-        if (Coins() > coinsBefore) ShowEarned(Coins() - coinsBefore);
+        if (Coins() > coinsBefore) ShowEarned(Coins() - coinsBefore, DataModel()->ReportId);
         Leave();
     };
     MissionBooks::ReportWin(*DataModel(), adWatched, this, onAnswer);
@@ -109,6 +110,7 @@ void UIPVEQuitConfirmationPopup::OnUpdateView() {
 void UIPVEQuitConfirmationPopup::OnLeaveButtonClick() {
     if (!TakesTaps()) return;
     _isLeaving = true;
+    MissionBooks::OnEnded();
     DelayedJob::AbortAll();
     Scenes::FindFirst<GameplayControllerPVE>()->QuitToMainMenu();
 }
@@ -116,6 +118,7 @@ void UIPVEQuitConfirmationPopup::OnLeaveButtonClick() {
 void UIPVEQuitConfirmationPopup::OnRestartButtonClick() {
     if (!TakesTaps()) return;
     UIPopupGroup::CloseAll();
+    MissionBooks::OnEnded();
     DelayedJob::AbortAll();
     Scenes::FindFirst<GameplayControllerPVE>()->Restart();
     // Last: without a line its popup opens at once, and must not be closed with the others.

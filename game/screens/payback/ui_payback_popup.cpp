@@ -1,13 +1,9 @@
 #include "screens/payback/ui_payback_popup.h"
-#include "backend/requests/duel_requests.h"
-#include "base/date_conversions.h"
+#include "backend/match_reports.h"
 #include "base/format.h"
 #include "base/register.h"
-#include "core/store/prefs_keys.h"
-#include "engine/app/prefs.h"
 #include "engine/ui/text.h"
-#include "profile/user_profile.h"
-#include "profile/user_profile_inventory.h"
+#include "protocol/functions/duels.h"
 #include "screens/menu/outgame_hud.h"
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"
@@ -15,19 +11,6 @@
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
-
-namespace {
-void OnRequestComplete(UserProfileInventory& inventory, const Object* shownCoins,
-                       const std::optional<cloud::WatchAdRecoverCoins::Response>& response) {
-    if (!response || response->Status != 0)
-        return FloatingTextController::Show(
-            LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
-    LogInfo("Coins recovered: ", response->RecoveredCoins);
-    Prefs::SetString(PrefsKeys::RecoveryAdTime, std::to_string(ToTimestamp(DateTime::UtcNow())));
-    inventory.SetSoftCurrency(inventory.SoftCurrency() + response->RecoveredCoins);
-    if (shownCoins) UIOutgameHUD::FlyReward(shownCoins, response->RecoveredCoins, 0);
-}
-}  // namespace
 
 void UIPaybackPopup::Offer(AdSystem& adverts, int coins) {
     if (!adverts.IsAdReady(AdType::Recovery))
@@ -49,10 +32,13 @@ void UIPaybackPopup::OnUpdateView() {
 
 void UIPaybackPopup::OnClaimButtonClick() {
     if (DataModel()->isClaimed || !UIPopupGroup::IsPopupOpen(DataModelType())) return;
-    _adSystem->WatchRewardedVideoAd(AdType::Recovery, [self = Ref(this)](bool isRewardEarned) {
+    auto onClosed = [self = Ref(this)](bool isRewardEarned) {
         if (!self) return;
         self->UpdateView();
         if (isRewardEarned) self->SendRecoverCoinsRequest();
+    };
+    _adSystem->WatchRewardedVideoAd(AdType::Recovery, onClosed, [id = DataModel()->ReportId] {
+        MatchReports::Keep(id, cloud::WatchAdRecoverCoins());
     });
 }
 
@@ -65,10 +51,17 @@ void UIPaybackPopup::SendRecoverCoinsRequest() {
     offer->isClaimed = true;
     GlobalLoadingThrobber::Show(
         this, [offer] { return offer->isAnswered; }, [this] { CloseIfAnswered(); });
-    std::make_shared<PlayfabWatchAdRecoverCoinsRequest>()->Call(
-        [offer, inventory = _userProfile->Inventory, coins = Ref(_coinsLabel->object)](const auto& response) {
+    MatchReports::Send(
+        offer->ReportId, cloud::WatchAdRecoverCoins(),
+        [offer, coins = Ref(_coinsLabel->object)](const auto& answer) {
             offer->isAnswered = true;
-            OnRequestComplete(*inventory, coins, response);
+            if (!answer) return;  // it is kept, and asked again
+            if (answer->Status != 0)
+                return FloatingTextController::Show(
+                    LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
+            if (!coins) return;
+            UIOutgameHUD::FlyReward(coins, answer->RecoveredCoins, 0);
+            Untold::StrikeOut(offer->ReportId);
         });
 }
 

@@ -1,12 +1,13 @@
 #pragma once
+#include "backend/backend_client.h"
 #include "ui/framework/ui_popup.h"
 
 class AdSystem;
 class Text;
-class UserProfile;
 
 struct UIPaybackPopupDM : UIPopupDM {
-    int CoinsRecovered = 0;  // only shown: the server says what is paid
+    int CoinsRecovered = 0;                         // only shown: the server says what is paid
+    std::string ReportId = BackendClient::NewId();  // of the message that claims them
     bool isClaimed = false, isAnswered = false;
 
     BOOST_DESCRIBE_CLASS(UIPaybackPopupDM, (UIPopupDM), (CoinsRecovered), (), ())
@@ -24,12 +25,11 @@ public:
 private:
     Ref<Text> _coinsLabel;
     Ref<AdSystem> _adSystem;
-    Ref<UserProfile> _userProfile;
 
     void OnPrepare() override;
     void OnUpdateView() override;
     void CloseIfAnswered();
 
     BOOST_DESCRIBE_CLASS(UIPaybackPopup, (UIPopup), (OnClaimButtonClick, OnExitButtonClick), (),
-                         (_coinsLabel, _adSystem, _userProfile))
+                         (_coinsLabel, _adSystem))
 };

@@ -85,10 +85,8 @@ void UISpecialOfferPopup::OnBuyButtonClick() {
     std::shared_ptr<BasePromotion> promotion = DataModel()->Promotion;
     if (!IsCurrent() || !promotion->IsRunning()) return;  // it is still coming up, and can't be bought yet
     LogInfo("Try to open bundleItem ", promotion->BundleId, ".");
-    auto onBought = [bundle = _bundleItem, lootboxId = _lootboxId](Transaction* purchase) {
-        UIOpenChestPopup::OpenWithReward(lootboxId, {.SoftCurrency = bundle->ScQuantity,
-                                                     .HardCurrency = bundle->HcQuantity,
-                                                     .Items = purchase->BundledItems});
+    auto onBought = [lootboxId = _lootboxId](Transaction* purchase) {
+        UIOpenChestPopup::OpenWithReward(lootboxId, purchase->Brought());
     };
     Close();
     BuyBehindThrobber(_shopData, *promotion, "bundleItem with " + promotion->BundleId, onBought);

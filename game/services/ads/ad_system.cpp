@@ -46,12 +46,14 @@ bool AdSystem::IsAdReady(AdType type) {
     return instance && instance->IsReady();
 }
 
-void AdSystem::WatchRewardedVideoAd(AdType type, OnRewardedAdClosedCallback closeCallback) {
+void AdSystem::WatchRewardedVideoAd(AdType type, OnRewardedAdClosedCallback closeCallback,
+                                    std::function<void()> onEarned) {
     AnalyticsManager::LogAdRewardedClick(type);
     AdInstance* instance = Find(type);
     if (!instance) return AdInstance::TellNoAdvert();
     if (instance->IsReady()) {
         _rewardedAdClosedCallback = std::move(closeCallback);
+        _onRewardEarned = std::move(onEarned);
         _adRewardEarned = false;  // the one before may have reported its reward after its close
         return instance->Show();
     }
@@ -80,6 +82,8 @@ void AdSystem::OnUpdate() {
     if (std::exchange(_adOpened, false))
         isRewarded ? AnalyticsManager::LogAdRewardedOpen(type)
                    : AnalyticsManager::LogAdInterstitialOpen(type);
+    if (_adRewardEarned)
+        if (auto callback = std::exchange(_onRewardEarned, {})) callback();
     if (std::exchange(_adClosed, false)) isRewarded ? OnRewardedAdClosed(type) : OnInterstitialAdClosed(type);
 }
 

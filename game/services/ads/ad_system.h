@@ -21,8 +21,10 @@ public:
 
     bool IsAdReady(AdType type);
     // Without a ready advert both tell the player so, and call back at once. They never call back for a
-    // placement without a unit, or when the advert fails to show. A callback may outlive its screen.
-    void WatchRewardedVideoAd(AdType type, OnRewardedAdClosedCallback closeCallback);
+    // placement without a unit, or when the advert fails to show. A callback may outlive its screen. What the
+    // player is owed from the moment of earning on is for onEarned: the game may not live to see the close.
+    void WatchRewardedVideoAd(AdType type, OnRewardedAdClosedCallback closeCallback,
+                              std::function<void()> onEarned = {});
     void WatchInterstitialAd(AdType type, OnInterstitialAdClosedCallback closeCallback);
     std::string GetAdUnitId(AdType type) const;
 
@@ -33,6 +35,7 @@ private:
     std::map<AdType, std::unique_ptr<AdInstance>> _adInstances;
     Ref<AdInstance> _currentAdInstance;  // the last to report
     bool _adReady = false, _adOpened = false, _adClosed = false, _adRewardEarned = false;
+    std::function<void()> _onRewardEarned;
     OnRewardedAdClosedCallback _rewardedAdClosedCallback;
     OnInterstitialAdClosedCallback _interstitialAdClosedCallback;
 

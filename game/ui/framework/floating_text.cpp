@@ -1,34 +1,57 @@
 #include "ui/framework/floating_text.h"
+#include <algorithm>
 #include "base/register.h"
 #include "engine/motion/clip_player.h"
 #include "engine/ui/text.h"
 
-void FloatingText::Show(const std::string& text, Color color) {
-    _isHidden = false;
+namespace {
+constexpr float shortestTime = 2.6f, timeToNotice = 1;  // seconds
+constexpr float lettersPerSecond = 15;
+
+// A tag is an icon or a new line, and no bytes that only continue a letter count.
+float ReadingTime(const std::string& text) {
+    int letters = 0;
+    bool isInTag = false;
+    for (const char byte : text) {
+        isInTag |= byte == '<';
+        if (!isInTag && (byte & 0xc0) != 0x80) ++letters;
+        isInTag &= byte != '>';
+    }
+    return std::max(shortestTime, timeToNotice + float(letters) / lettersPerSecond);
+}
+}  // namespace
+
+void FloatingText::Show(const std::string& text, Color color, std::function<void()> onRead) {
     object->SetActive(true);
     StopRoutines();
-    if (!_animation) _animation = Get<ClipPlayer>();
-    _animation->Stop();
-    _animation->Play("Show");
     _text->SetText(text);
     _text->SetColor(color);
     // The text gets its width now, so that the frame's own layout finds the height of its lines.
     if (auto* plate = _text->FindInParents<LayoutGroup>()) plate->LayOutNow();
+    StartRoutine(Stand(ReadingTime(text), std::move(onRead)));
 }
 
-void FloatingText::Hide() {
-    _isHidden = true;
-    object->SetActive(false);
+Routine FloatingText::Stand(float time, std::function<void()> onRead) {
+    if (!_animation) _animation = Get<ClipPlayer>();
+    _animation->Stop();
+    _animation->Play("Show");
+    co_await Seconds{time};
+    if (onRead) onRead();
+    _animation->Play("Hide");
+    while (_animation->IsPlaying()) co_await NextFrame{};
+    Hide();
 }
 
-void FloatingText::Update() {
-    if (!_isHidden && (!_animation || !_animation->IsPlaying())) Hide();
-}
+void FloatingText::Hide() { object->SetActive(false); }
 
 Ref<FloatingTextController> FloatingTextController::_instance;
 
-void FloatingTextController::Show(const std::string& text, Color color) {
-    if (_instance && _instance->_floatingText) _instance->_floatingText->Show(text, color);
+void FloatingTextController::Show(const std::string& text, Color color, std::function<void()> onRead) {
+    if (_instance && _instance->_floatingText) _instance->_floatingText->Show(text, color, std::move(onRead));
+}
+
+bool FloatingTextController::IsShown() {
+    return _instance && _instance->_floatingText && !_instance->_floatingText->IsHidden();
 }
 
 REGISTER(FloatingText);

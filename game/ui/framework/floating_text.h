@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include "base/math/vector.h"
 #include "ui/framework/ui_view.h"
@@ -6,27 +7,29 @@
 class ClipPlayer;
 class Text;
 
-// A short notice that moves over the screen and is gone. It has a ClipPlayer with the clip "Show".
+// A short notice that comes up, stands as long as its words take to read, and is gone. It has a ClipPlayer
+// with the clips "Show" and "Hide".
 class FloatingText : public UIController {
 public:
-    void Show(const std::string& text, Color color);
+    void Show(const std::string& text, Color color, std::function<void()> onRead);
     void Hide();
-    bool IsHidden() const { return _isHidden; }
-
-    void Update() override;
+    bool IsHidden() const { return !object->IsActive(); }
 
 private:
     Ref<Text> _text;
     Ref<ClipPlayer> _animation;
-    bool _isHidden = false;
+
+    Routine Stand(float time, std::function<void()> onRead);
 
     BOOST_DESCRIBE_CLASS(FloatingText, (UIController), (), (), (_text, _animation))
 };
 
-// Tells the player what he must see: not enough coins, no connection. A new text replaces the old one.
+// Tells the player what he must see: not enough coins, no connection. A new text replaces the old one, and
+// only one that has stood to its end counts as read.
 class FloatingTextController : public Behaviour {
 public:
-    static void Show(const std::string& text, Color color = {});
+    static void Show(const std::string& text, Color color = {}, std::function<void()> onRead = {});
+    static bool IsShown();
 
     void Awake() override { _instance = this; }
 

@@ -14,6 +14,7 @@
 #include "engine/ui/text.h"
 #include "profile/shop/transaction.h"
 #include "profile/tutorial_controller.h"
+#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "pvp/game_pvp_game_state.h"
@@ -150,6 +151,7 @@ Routine UIGameResultsMenu::ShowRewards() {
             co_await Seconds{stepTime};
         }
     }
+    Untold::StrikeOut(Duel().ReportId);
     if (_step == Step::Rewards) GoTo(Step::Offer);
 }
 

@@ -1,0 +1,113 @@
+#include "profile/untold.h"
+#include "core/store/prefs_keys.h"
+#include "protocol/player/record_keys.h"
+#include "tests/services/services_test.h"
+#include "ui/framework/floating_text.h"
+
+namespace {
+constexpr const char* notice = "FloatingText/Plate/Text";
+
+// What the server has booked, and what became of the screen that would have told it.
+class UntoldGrants : public ServicesTest {
+protected:
+    struct Interruption {
+        const char* name;
+        std::function<void()> strike;
+    };
+    const std::vector<Interruption> interruptions = {{"hidden",
+                                                      [] {
+                                                          App::SetPaused(true);
+                                                          MoveClock(65.0 / 3600);
+                                                          App::SetPaused(false);
+                                                      }},
+                                                     {"restarted", [this] { Relaunch(); }}};
+
+    // All that the menu tells by itself, each with its time on the screen in seconds.
+    std::vector<std::pair<std::string, double>> Told() {
+        WaitForMenu();
+        std::vector<std::pair<std::string, double>> told;
+        for (double silence = 0; silence < 2; Wait(0.1)) {
+            silence = Sees(notice) ? 0 : silence + 0.1;
+            if (!Sees(notice)) continue;
+            if (told.empty() || told.back().first != TextOf(notice)) told.emplace_back(TextOf(notice), 0);
+            told.back().second += 0.1;
+        }
+        return told;
+    }
+};
+
+TEST_F(UntoldGrants, WhatAnInterruptionHidesIsToldInTheMenuOnce) {
+    const struct {
+        const char* name;
+        std::function<void()> reach;
+        const char* told;
+    } moments[] = {
+        {"an advert that is earned",
+         [&] {
+             BeginDuel();
+             EndDuel(MatchResult::Lose);
+             SkipTo("Rematch");  // once he has seen what that has cost
+             Tap("QuitResults");
+             Tap("Payback/Window/Content/Claim");
+             WaitFor("Reward earned! Close to collect it.");
+             Wait(0.1);
+         },
+         "Some of your coins are back!<br>\\+[0-9]+\u00a0<sprite=0>"},
+        {"a chest that waits to be opened",
+         [&] {
+             Tap("Free Chest");
+             WaitFor("Tap to open!");
+         },
+         "You opened a chest!<br>\\+.+"},
+        {"the results of a duel",
+         [&] {
+             BeginDuel();
+             Duel()->LocalPlayerController()->Info->SetIsWinner(true);
+             EndDuel(MatchResult::Win);
+         },
+         "You won your duel against .+!<br>\\+.+"},
+        {"a mission", [&] { BeginMission(); }, "Your mission was cut short. It cost 1 life."},
+    };
+    StartInMenu();
+    for (const auto& moment : moments)
+        for (const Interruption& interruption : interruptions) {
+            SCOPED_TRACE(Concat(moment.name, ", ", interruption.name));
+            server->WithAccount(UserProfile::Current()->PlayFabId, [&](Account& account) {
+                account.AddBalance("SC", 100);
+                account.SetRecord(PlayerDataType::FreeChestData, FreeChestData{2, server->Now()});
+            });
+            Prefs::Delete(PrefsKeys::RecoveryAdTime);
+            Reload();
+            moment.reach();
+            interruption.strike();
+            const auto told = Told();
+            ASSERT_EQ(told.size(), 1u);
+            EXPECT_THAT(told[0].first, testing::MatchesRegex(moment.told));
+            Reload();
+            EXPECT_THAT(Told(), IsEmpty());
+        }
+}
+
+TEST_F(UntoldGrants, ANoticeIsToldUntilItHasStoodAsLongAsItsWordsTakeToRead) {
+    StartInMenu();
+    Grant chest{{120, 2, {}}};
+    for (const char* id : {"dorrigan", "grumbolt", "Ball_Thundercloud", "PowerUp_DestroyClosestLine"})
+        chest.Items.push_back({.ItemId = id, .UsesIncrementedBy = 4});
+    Untold::Note({"CHEST_OPENED", "", chest});
+    WaitFor(notice, 3);
+    FloatingTextController::Show("Not yet.");
+    const auto told = Told();
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_NEAR(told[0].second, 3, 0.5);
+    EXPECT_THAT(told[1].first, testing::StartsWith("You opened a chest!"));
+    EXPECT_GT(told[1].second, 6);
+    EXPECT_THAT(Told(), IsEmpty());
+
+    SCOPED_TRACE("nor has another account anything to do with it, and a damaged list holds nothing up");
+    const std::string key = Concat("Untold_", BackendClient::ServerKey(), "_", BackendClient::AccountId());
+    Prefs::SetString(key, "[{");
+    Reload();
+    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_THAT(TakeErrors(), ElementsAre("The kept Untold are damaged: [{"));
+}
+}  // namespace
