@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include <algorithm>
 #include <boost/algorithm/string/replace.hpp>
 #include <charconv>
 #include <cmath>
@@ -117,6 +118,18 @@ std::optional<std::string> Write(const FormatValue& value, std::string_view how)
         value.value);
 }
 
+// Of two forms the first is for 1, and of three the second for 2 to 4, 22 to 24, 32 to 34 and so on.
+std::optional<std::string> ChooseForm(const FormatValue& value, std::string_view forms) {
+    const auto* number = std::get_if<int64_t>(&value.value);
+    const auto count = std::ranges::count(forms, '|') + 1;
+    if (!number || count < 2 || count > 3) return {};
+    const int64_t units = *number % 10, tens = *number / 10 % 10;
+    const bool isFew = units >= 2 && units <= 4 && tens != 1;
+    auto form = *number == 1 ? 0 : count == 3 && isFew ? 1 : count - 1;
+    for (; form > 0; --form) forms.remove_prefix(forms.find('|') + 1);
+    return std::string(forms.substr(0, forms.find('|')));
+}
+
 std::optional<std::string> Fill(std::string_view pattern, const std::vector<FormatValue>& values) {
     std::string text;
     for (size_t i = 0; i < pattern.size(); ++i) {
@@ -133,10 +146,12 @@ std::optional<std::string> Fill(std::string_view pattern, const std::vector<Form
             size_t number = 0;
             auto [rest, error] = std::from_chars(place.data(), place.data() + place.size(), number);
             bool hasHow = rest != place.data() + place.size();
-            if (error != std::errc() || number >= values.size() || (hasHow && *rest != ':')) return {};
+            if (error != std::errc() || number >= values.size() || (hasHow && *rest != ':' && *rest != '|'))
+                return {};
             std::string_view how =
                 hasHow ? place.substr(size_t(rest - place.data()) + 1) : std::string_view();
-            std::optional<std::string> written = Write(values[number], how);
+            std::optional<std::string> written =
+                hasHow && *rest == '|' ? ChooseForm(values[number], how) : Write(values[number], how);
             if (!written) return {};
             text += *written;
             i = end;

@@ -30,6 +30,7 @@ inline std::string thousandsSeparator = ",", decimalSeparator = ".";
 // Fills the numbered places of a pattern: Format("{0} of {1:n0}", 5, 1200) gives "5 of 1,200". After the
 // colon stand n or f with a number of decimals, or a picture such as 0.## or #,0; for a date, its pattern. A
 // bad pattern is logged and given back as it is.
+// {0|row|rows} is the form of a word that goes with the number. Polish has three: {0|rząd|rzędy|rzędów}.
 std::string Format(std::string_view pattern, const std::vector<FormatValue>& values);
 template <class... Values>
 std::string Format(std::string_view pattern, const Values&... values) {

@@ -38,9 +38,26 @@ TEST(Format, WritesNumbersAsThePatternSays) {
     EXPECT_EQ(Format("{1} of {0}, {1}", 3, "two"), "two of 3, two");
 }
 
+// One who reads "2 rzędów" knows that no Pole has written it.
+TEST(Format, GivesAWordTheFormThatGoesWithItsNumber) {
+    struct Case {
+        int number;
+        const char *english, *polish;
+    } cases[] = {
+        {0, "rows", "rzędów"},  {1, "row", "rząd"},     {2, "rows", "rzędy"},    {4, "rows", "rzędy"},
+        {5, "rows", "rzędów"},  {11, "rows", "rzędów"}, {12, "rows", "rzędów"},  {14, "rows", "rzędów"},
+        {21, "rows", "rzędów"}, {22, "rows", "rzędy"},  {112, "rows", "rzędów"}, {8888, "rows", "rzędów"},
+    };
+    for (auto [number, english, polish] : cases) {
+        EXPECT_EQ(Format("{0|row|rows}", number), english) << number;
+        EXPECT_EQ(Format("{0|rząd|rzędy|rzędów}", number), polish) << number;
+    }
+}
+
 using FormatErrors = EngineTest;
 TEST_F(FormatErrors, AreLoggedAndShowThePattern) {
-    for (const char* pattern : {"{0", "{1}", "}", "{}", "{x}", "{0:q}", "{0:n1x}", "{0:0.0.0}", "{0 }"}) {
+    for (const char* pattern :
+         {"{0", "{1}", "}", "{}", "{x}", "{0:q}", "{0:n1x}", "{0:0.0.0}", "{0 }", "{0|x}"}) {
         EXPECT_EQ(Format(pattern, 5), pattern);
         EXPECT_EQ(TakeErrors().size(), 1u) << pattern;
     }

@@ -29,12 +29,15 @@ protected:
 // Scenes are read in one language only.
 TEST_F(ScenesAndTemplates, FindTheSameTextsInEveryLanguage) {
     auto texts = LocalizationService::Instance();
+    const std::regex placeholder(R"(\{[^|}]*\})");  // but no {0|row|rows}: words change in their own way
     auto all = [&](const LanguageInfo& language) {
         texts->SetLanguage(language);
         std::set<std::string> keys;  // each with the number of its placeholders
         for (const auto& [file, table] : texts->StringsByFile())
-            for (const auto& [key, text] : table)
-                keys.insert(Concat(file, "/", key, " ", std::count(text.begin(), text.end(), '{')));
+            for (const auto& [key, text] : table) {
+                const std::sregex_iterator places(text.begin(), text.end(), placeholder);
+                keys.insert(Concat(file, "/", key, " ", std::distance(places, {})));
+            }
         return keys;
     };
     std::set<std::string> polish = all(LanguageInfo::Polish), english = all(LanguageInfo::English);
