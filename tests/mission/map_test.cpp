@@ -248,6 +248,19 @@ TEST_F(Map, WithoutALifeALevelOffersToBuyOne) {
     EXPECT_EQ(Offered(), 1);
 }
 
+TEST_F(Map, ALevelThatHasAStarSaysBeforehandWhatATryCosts) {
+    for (auto [stars, said] : {std::pair(0, ""),
+                               {2, "Without a new star you lose a life."},
+                               {3, "You have all its stars. A try costs a life."}}) {
+        Progress().UpdateLevel(Progress().GetLevelIdByLevel(1), stars);
+        Offer(1);
+        WaitFor("StartMission/Window/Content/Buttons/Play");
+        EXPECT_EQ(Sees("Lines/Life") ? TextOf("Lines/Life") : "", said) << stars;
+        UIPopupGroup::CloseAll();
+        Wait(0.5);
+    }
+}
+
 TEST_F(Map, APowerUpBoughtInThePopupShowsOnTheShelf) {
     Open();
     Tap("PowerUps/PowerUp_StepBack");

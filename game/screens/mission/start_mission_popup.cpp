@@ -8,6 +8,7 @@
 #include "match/level_data.h"
 #include "profile/items/base_item_set.h"
 #include "profile/items/item_name.h"
+#include "pve/pve_data.h"
 #include "screens/mission/mission_views.h"
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"
@@ -30,9 +31,12 @@ void UIStartMissionPopup::OnPrepare() {
         AnalyticsManager::LogAdRewardedPrompt(AdType::AdditionalBalls);
     _warningIcon->SetActive(IsLevelHard());
     _hardLevelText->object->SetActive(IsLevelHard());
-    const bool explains = DataModel()->LevelId <= lastToExplain;
+    const int stars = _pveData->StarsEarned(DataModel()->LevelId);
+    const bool explains = stars == 0 && DataModel()->LevelId <= lastToExplain;
     _goalText->object->SetActive(explains);
-    _window->SetHeight(IsLevelHard() || explains ? _heightWithLines : _heightWithoutLines);
+    _lifeText->object->SetActive(stars > 0);  // only a new star gives the life back
+    _lifeText->SetText(GuiText(stars < Campaign::mostStars ? "MISSION_COSTS_LIFE" : "MISSION_ALL_STARS"));
+    _window->SetHeight(IsLevelHard() || explains || stars > 0 ? _heightWithLines : _heightWithoutLines);
     _header->SetColor(IsLevelHard() ? _hardLevelHeaderColor : _usualHeaderColor);
     _exitIcon->SetColor(IsLevelHard() ? _hardLevelExitButtonColor : _usualExitButtonColor);
 }

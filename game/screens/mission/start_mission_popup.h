@@ -7,6 +7,7 @@ class AdSystem;
 class BaseItemSet;
 class Image;
 class InitData;
+class PVEData;
 class RectTransform;
 class Text;
 struct LevelData;
@@ -32,13 +33,14 @@ public:
     bool IsLevelHard() const { return DataModel()->Difficulty == LevelDifficutly::Hard; }
 
 private:
-    Ref<Text> _title, _ballsCount, _ballName, _hardLevelText, _goalText, _watchAdButtonLabel;
+    Ref<Text> _title, _ballsCount, _ballName, _hardLevelText, _goalText, _lifeText, _watchAdButtonLabel;
     Ref<Image> _ballIcon, _header, _exitIcon;
     Ref<Object> _warningIcon, _watchAdButton;
     Ref<RectTransform> _window;
     float _heightWithLines = 0, _heightWithoutLines = 0;  // of the window, canvas units
     Ref<BaseItemSet> _items;
     Ref<InitData> _initData;
+    Ref<PVEData> _pveData;
     Ref<AdSystem> _adSystem;
     Color _usualHeaderColor{0.4257f, 0.425f, 0.8593f, 1}, _usualExitButtonColor{0.2148f, 0.2343f, 0.5585f, 1};
     Color _hardLevelHeaderColor{0.8671f, 0.1093f, 0.2304f, 1}, _hardLevelExitButtonColor{1, 1, 1, 1};
@@ -53,9 +55,9 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIStartMissionPopup, (UIPopup),
                          (OnPlayButtonClicked, OnShowAdClicked, OnCloseButtonClicked), (),
-                         (_title, _ballsCount, _ballName, _hardLevelText, _goalText, _watchAdButtonLabel,
-                          _ballIcon, _header, _exitIcon, _warningIcon, _watchAdButton, _window,
-                          _heightWithLines, _heightWithoutLines, _items, _initData, _adSystem,
-                          _usualHeaderColor, _usualExitButtonColor, _hardLevelHeaderColor,
+                         (_title, _ballsCount, _ballName, _hardLevelText, _goalText, _lifeText,
+                          _watchAdButtonLabel, _ballIcon, _header, _exitIcon, _warningIcon, _watchAdButton,
+                          _window, _heightWithLines, _heightWithoutLines, _items, _initData, _pveData,
+                          _adSystem, _usualHeaderColor, _usualExitButtonColor, _hardLevelHeaderColor,
                           _hardLevelExitButtonColor))
 };
