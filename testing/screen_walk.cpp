@@ -473,12 +473,16 @@ void Walk::Missions() {
                 3 - level % 2;
         account.SetRecord(PlayerDataType::PVEProgressStatus, progress);
         account.SetStatistic(PlayerStatisticName::MissionStars, 15);
+        for (const char* booster : {"Lasers", "Bombs", "Beams"})
+            account.AddItem(Concat("Booster_Create", booster), 1);
     });
     Visit("Content/Missions", "map", 2);
     ClosePopups();
     VisitPopup("PowerUps/PowerUp_StepBack", "power-ups");
     VisitPopup("Level 7/Button", "mission-start");
+    VisitPopup("Level 6/Button", "mission-again");
     MissionDriver::Enter(7);
+    for (const char* slot : {"Slots/1/Booster", "Slots/2/Booster", "Slots/3/Booster"}) Tap(slot);
     Look("boosters");
     Tap("Boosters/Window/Content/Play");
     WaitUntil(MissionDriver::CanShoot, "the shot");

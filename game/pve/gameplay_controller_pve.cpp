@@ -53,6 +53,7 @@ void GameplayControllerPVE::StartGame(bool immediateStart) {
     EndAttempt();
     AmountOfExtraContinueUsed = 0;
     LocalPlayerWon = false;
+    spentBoosters.clear();
     SetScoreAndRank(0, 0);
     GameplayController::StartGame(immediateStart);
     immediateStart ? onBegun(*this, {}) : OfferBoosters();
@@ -136,6 +137,7 @@ void GameplayControllerPVE::FireBoosters(const std::vector<std::string>& booster
         SkillPVE* booster = item && item->CanBeUsed(1) ? GetSkillPVE(id) : nullptr;
         if (!booster) break;
         MissionBooks::UsePowerUp(id);
+        spentBoosters.push_back(id);
         fired.push_back(booster);
     }
     onBegun(*this, fired);

@@ -26,6 +26,7 @@ public:
     int AmountOfExtraContinueUsed = 0;  // revives of this attempt
     bool LocalPlayerWon = false;
     std::vector<std::unique_ptr<SkillPVE>> Skills, Boosters;  // new ones for every attempt
+    std::vector<std::string> spentBoosters;                   // ids of those that this attempt has used up
 
     std::string GameId() const override;
     void Start() override;

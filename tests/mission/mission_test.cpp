@@ -406,6 +406,23 @@ TEST_F(Missions, BoostersHoldTheShotAndAnUnusableOneHoldsNothing) {
     EXPECT_EQ(Wallet().HardCurrency(), 0);
 }
 
+TEST_F(Missions, WhoeverWantsToLeaveReadsWhichBoostersHeLoses) {
+    const std::string question = "QuitMission/Window/Content/Text";
+    for (const char* id : {"Booster_CreateLasers", "Booster_CreateBombs", "Booster_CreateBeams"}) Give(id);
+    Prepare({{{BrickAt(0, 1, 9), BrickAt(1, 1, 9), BrickAt(2, 1, 9), BrickAt(3, 1, 9), BrickAt(4, 1, 9)}}});
+    for (const char* slot : {"1", "2", "3"}) Tap(Concat("Slots/", slot, "/Booster"));
+    Begin();
+    Tap("Pause");
+    WaitFor(question);
+    EXPECT_EQ(TextOf(question),
+              "Give up this try? Its score will be lost, and so will your lasers, bombs and beams.");
+    Tap("Restart");
+    Begin();
+    Tap("Pause");
+    WaitFor(question);
+    EXPECT_EQ(TextOf(question), "Give up this try? Its score will be lost.");
+}
+
 TEST_F(Missions, RevivesPushBackAndGrowDearerUntilHeLeaves) {
     SetBucks(14);
     Play({{{BrickAt(0, 11, 9), BrickAt(0, 8, 9), BrickAt(8, 0, 9)}}});

@@ -7,6 +7,8 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "profile/items/base_item_set.h"
+#include "profile/items/item_name.h"
 #include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
@@ -18,6 +20,7 @@
 #include "services/ads/ad_system.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 #include "ui/widgets/grayscale_helper.h"
 
@@ -32,6 +35,21 @@ void ShowEarned(int coins, const std::string& reportId) {
     FloatingTextController::Show(GrantText({{coins, 0, {}}}), gold,
                                  [reportId] { Untold::StrikeOut(reportId); });
     SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
+}
+
+// "lasers, bombs and beams"
+std::string NamesOf(const std::vector<std::string>& boosters) {
+    std::string names;
+    for (const std::string& id : boosters) {
+        const BaseItem* item = UserProfile::Current()->BaseItemSet->Find(id);
+        if (!item) continue;
+        std::string name = ItemName(*item);
+        name[0] = char(std::tolower(name[0]));
+        names = names.empty()           ? name
+                : id == boosters.back() ? GuiText("LIST_END", names, name)
+                                        : Concat(names, ", ", name);
+    }
+    return names;
 }
 }  // namespace
 
@@ -102,6 +120,10 @@ void UIMissionFailPopup::OnLeaveButtonClick() {
 
 void UIPVEQuitConfirmationPopup::OnUpdateView() {
     _titleTMP->SetText(MissionViews::LevelTitle(_pveData->SelectedLevel));
+    const auto* mission = Scenes::FindFirst<GameplayControllerPVE>();
+    const std::string boosters = mission ? NamesOf(mission->spentBoosters) : "";
+    _textTMP->SetText(boosters.empty() ? GuiText("MISSION_QUIT_TEXT")
+                                       : GuiText("MISSION_QUIT_BOOSTERS", boosters));
     _leaveCostTMP->SetText(MissionViews::OneLife());
     _restartCostTMP->SetText(MissionViews::OneLife());
     _restartButton->SetActive(_userProfile->Inventory->LifeCurrency() > 0);

@@ -67,7 +67,7 @@ public:
     void OnKeepPlayingButtonClick();
 
 private:
-    Ref<Text> _titleTMP, _leaveCostTMP, _restartCostTMP;
+    Ref<Text> _titleTMP, _textTMP, _leaveCostTMP, _restartCostTMP;
     Ref<Object> _restartButton;
     Ref<PVEData> _pveData;
     Ref<UserProfile> _userProfile;
@@ -78,5 +78,6 @@ private:
 
     BOOST_DESCRIBE_CLASS(UIPVEQuitConfirmationPopup, (UIPopup),
                          (OnLeaveButtonClick, OnRestartButtonClick, OnKeepPlayingButtonClick), (),
-                         (_titleTMP, _leaveCostTMP, _restartCostTMP, _restartButton, _pveData, _userProfile))
+                         (_titleTMP, _textTMP, _leaveCostTMP, _restartCostTMP, _restartButton, _pveData,
+                          _userProfile))
 };
