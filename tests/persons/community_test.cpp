@@ -144,6 +144,17 @@ TEST_F(Community, TheSearchMindsCaseAndOutlastsAReload) {
     EXPECT_THAT(Rows(), ElementsAre("bea", "bob"));
 }
 
+TEST_F(Community, ASearchThatFindsNobodySaysSoAlsoWithoutFriends) {
+    StartInMenu();
+    OpenPage();
+    EXPECT_TRUE(Sees(noFriends));
+    Search("Ada");
+    EXPECT_TRUE(Sees("Duels/List/Miss"));
+    EXPECT_FALSE(Sees(noFriends));
+    Search("", 3);
+    EXPECT_TRUE(Sees(noFriends));
+}
+
 TEST_F(Community, APressOutlastsAReloadOfTheList) {
     for (const char* name : {"Bea", "Cid"}) Friend(name);
     Launch();

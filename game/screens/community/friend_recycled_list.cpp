@@ -54,10 +54,9 @@ void FriendRecycledList::Filter() {
     _isUnsorted = true;
 
     bool hasRows = _layout.installed + _layout.invitable > 0;
-    bool isEmpty = _installed.all.empty() && _invitable.all.empty();
     object->SetActive(hasRows);
-    _emptyHint->SetActive(isEmpty);
-    _missHint->SetActive(!hasRows && !isEmpty);
+    _emptyHint->SetActive(!hasRows && _filter.empty());
+    _missHint->SetActive(!hasRows && !_filter.empty());
 }
 
 Vector2 FriendRecycledList::View() const {
