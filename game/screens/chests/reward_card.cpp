@@ -46,6 +46,7 @@ std::shared_ptr<Card> MakeItemCard(const ItemInstance& granted, const BaseItem& 
                                    const InitData& initData) {
     auto card = MakeCard(ChestRewardType::PowerUp, granted.ItemId, ItemName(item), Color{},
                          granted.UsesIncrementedBy.value_or(0), item.Count());
+    card->CountPrefix = "x";  // a name has one form, so "+10 Bubble" would be no phrase
     if (auto* ball = dynamic_cast<const BallItem*>(&item)) {
         bool isUsual = ball->Rarity() >= 1 && ball->Rarity() <= 3;
         card->RewardType = ChestRewardType::Ball;
@@ -66,11 +67,13 @@ RewardCards MakeRewardCards(const ChestReward& reward, const UserProfileInventor
                             const BaseItemSet& items, const InitData& initData) {
     RewardCards cards;
     if (reward.SoftCurrency > 0)
-        cards.push_back(MakeCard(ChestRewardType::SoftCurrency, "MiniCoins", GuiText("COINS"),
-                                 RarityColors::Coins, reward.SoftCurrency, inventory.SoftCurrency()));
+        cards.push_back(MakeCard(ChestRewardType::SoftCurrency, "MiniCoins",
+                                 GuiText("COINS", reward.SoftCurrency), RarityColors::Coins,
+                                 reward.SoftCurrency, inventory.SoftCurrency()));
     if (reward.HardCurrency > 0)
-        cards.push_back(MakeCard(ChestRewardType::HardCurrency, "MiniBucks", GuiText("BUCKS"),
-                                 RarityColors::Bucks, reward.HardCurrency, inventory.HardCurrency()));
+        cards.push_back(MakeCard(ChestRewardType::HardCurrency, "MiniBucks",
+                                 GuiText("BUCKS", reward.HardCurrency), RarityColors::Bucks,
+                                 reward.HardCurrency, inventory.HardCurrency()));
     for (const ItemInstance& granted : reward.Items) {
         if (const BaseItem* item = items.Find(granted.ItemId))
             cards.push_back(MakeItemCard(granted, *item, initData));

@@ -24,14 +24,16 @@ float CardProgressBar::Fill() const { return _fill->fillAmount; }
 void CardProgressBar::SetFill(float share) { _fill->fillAmount = std::clamp(share, 0.f, 1.f); }
 
 std::string SkillText(const std::string& key, const SkillDataPVP& skill, int level, int next) {
-    std::vector<FormatValue> arguments;
+    std::vector<FormatValue> arguments, totals;
     for (const auto* values : {&skill.Value1, &skill.Value2, &skill.Value3}) {
         if (values->empty() || values->front() == 0) continue;
         auto at = [&](int index) { return (*values)[size_t(std::clamp(index, 0, int(values->size()) - 1))]; };
         auto gain = at(next) - at(level);
         arguments.emplace_back(at(level));
         arguments.emplace_back(gain > 0 ? Format("<color=green> +{0}</color>", gain) : std::string());
+        totals.emplace_back(at(next));
     }
+    arguments.insert(arguments.end(), totals.begin(), totals.end());
     return Format(LocalizationService::Instance()->GetFromFile("GUI", key), arguments);
 }
 

@@ -221,8 +221,9 @@ void UIPlayerPVPPanel::OpenToolTip() {
     SkillPVP* skill = _playerController ? _playerController->CurrentSkill() : nullptr;
     if (!skill) return;
     std::string pattern = LocalizationService::Instance()->GetFromFile("GUI", skill->Description());
-    UIContextPanelGroup::Open(std::make_shared<UISkillToolTipDM>(
-        Format(pattern, UnlessZero(skill->Value1()), "", UnlessZero(skill->Value2()), "")));
+    UIContextPanelGroup::Open(std::make_shared<UISkillToolTipDM>(Format(pattern, UnlessZero(skill->Value1()),
+                                                                        "", UnlessZero(skill->Value2()), "",
+                                                                        skill->Value1(), skill->Value2())));
 }
 
 void UIPlayerPVPPanel::OnSkillButtonStopHolding() {
