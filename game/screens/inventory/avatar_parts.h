@@ -23,6 +23,6 @@ private:
     BOOST_DESCRIBE_CLASS(CardProgressBar, (Behaviour), (), (), (_fill, _label, _arrow))
 };
 
-// Puts a skill's numbers at a level into one of its texts: {0} and {2}, and in {1} and {3} what each gains until
-// `next`, in green. {4} and {5} are both at `next`, for words that go by them.
+// Puts a skill's numbers at a level into one of its texts, as {0} and {2}. {1} and {3} are what each gains
+// until `next`, in green; {4} and {5} both numbers at `next`, for words that go by them.
 std::string SkillText(const std::string& key, const SkillDataPVP& skill, int level, int next);
