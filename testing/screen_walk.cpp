@@ -232,7 +232,8 @@ void Walk::MakeRich(Account& account) {
                                                                                  {2, "Chest_Gold", 3, 1},
                                                                                  {3, "Chest_Bronze", 1, 0}});
     DailyQuest quest = *Player().Data->DailyQuest;
-    quest.Subquests[0].Progress = quest.Subquests[0].Target;
+    quest.Subquests = {
+        {"PlayXTimes", 5, 5}, {"WinXTimesDifferentArenas", 2, 3}, {"CollectCoinsXTimes", 12888, 14000}};
     account.SetRecord(PlayerDataType::DailyQuest, quest);
 }
 
@@ -257,7 +258,8 @@ void Walk::Riches() {
     Look("rich-main", 2);
     Visit("Bar/Profile", "rich-profile");
     VisitPopup("Tabs/Duels", "rich-profile-duels");
-    VisitPopup("Content/Quest", "rich-quest");
+    Visit("Content/Quest", "rich-quest");
+    VisitPopup("Task(Clone)/Exchange", "quest-exchange");
     VisitPopup("Slot Chest Panel(Clone)", "chest-info");
     Visit("Free Chest", "chest-closed", 1.2);
     Visit("Open Chest Popup/Backdrop", "chest-card", 2.2);

@@ -76,7 +76,7 @@ cloud::RerollDailySubquest::Response RerollDailySubquest(Account& account,
     auto quest = QuestOf(account);
     if (!quest || !IsRunning(*quest, now) || quest->RerollUsed) return {.Status = refused};
     DailySubquest* subquest = FindById(quest->Subquests, call.Id);
-    if (!subquest || subquest->Progress > 0) return {.Status = refused};  // the game may not know of it yet
+    if (!subquest || subquest->IsDone()) return {.Status = refused};
     *subquest = DrawSubquest(account, *quest);
     quest->RerollUsed = true;
     account.SetRecord(PlayerDataType::DailyQuest, *quest);

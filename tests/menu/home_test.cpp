@@ -207,27 +207,33 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     EXPECT_EQ(Player().Inventory->SoftCurrency(), coins + quest.Prizes[0].Amount);
     EXPECT_FALSE(Sees("Quest/Badge"));
 
-    auto countForThird = [&](int progress) {  // on the server alone, as a duel does whose end came late
-        quest = *Player().Data->DailyQuest;
-        quest.Subquests[2].Progress = progress;
-        server->WithAccount(Player().PlayFabId,
-                            [&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
-    };
     std::vector<bool> canExchange;
     for (Object* task : Find("Running/Tasks")->Children())
         canExchange.push_back(task->FindChild("Exchange")->IsActive());
-    EXPECT_THAT(canExchange, testing::ElementsAre(false, false, true)) << "the others are begun or done";
-    countForThird(1);
+    EXPECT_THAT(canExchange, testing::ElementsAre(true, false, true)) << "the second one is done";
+    auto countForFirst = [&](int progress) {  // as a duel does whose end came late
+        quest = *Player().Data->DailyQuest;
+        quest.Subquests[0].Progress = progress;
+        server->WithAccount(Player().PlayFabId,
+                            [&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
+        DailyQuestObservable::GetNewDailyQuest();
+    };
+    Tap("Task(Clone)/Exchange");  // 4 of 5 would be lost
+    Tap("Keep it");
     Tap("Task(Clone)/Exchange");
-    WaitFor("1/5");
-    EXPECT_FALSE(Player().Data->DailyQuest->RerollUsed || Sees("Task(Clone)/Exchange"));
+    WaitFor("Swap this task?");
+    countForFirst(5);
+    WaitFor("Running/Tasks");
+    EXPECT_EQ(server->Count("RerollDailySubquest"), 0);
 
-    countForThird(0);
-    DailyQuestObservable::GetNewDailyQuest();
+    countForFirst(4);
+    WaitFor("4/5");
     Tap("Task(Clone)/Exchange");
+    DoubleTap("ExchangeTask/Window/Content/No");
     WaitUntil([] { return Player().Data->DailyQuest->RerollUsed; }, "the exchange");
-    Frames(2);
-    EXPECT_FALSE(Sees("Task(Clone)/Exchange"));
+    WaitFor("Running/Tasks");
+    EXPECT_EQ(server->Count("RerollDailySubquest"), 1);
+    EXPECT_FALSE(Sees("Task(Clone)/Exchange") || Sees("4/5"));
 }
 
 TEST_F(Home, LivesComeBackWithTimeUpToTheLimit) {

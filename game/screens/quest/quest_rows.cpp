@@ -5,7 +5,7 @@
 #include "engine/objects/object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "profile/quest/daily_quest_rows.h"
+#include "screens/quest/exchange_popup.h"
 #include "ui/elements/interactable_element.h"
 #include "ui/kit/goods.h"
 #include "ui/localization/localization_service.h"
@@ -16,8 +16,16 @@ constexpr Color claimedCard{0.42f, 0.47f, 0.72f, 1}, claimedIcon{1, 1, 1, 0.4f};
 }
 
 void QuestTaskRow::Awake() {
-    _exchange->Get<InteractableElement>()->pointerClick.Add(
-        this, [this](PointerEventData*, bool) { _task->DoReroll(); });
+    _exchange->Get<InteractableElement>()->pointerClick.Add(this,
+                                                            [this](PointerEventData*, bool) { Exchange(); });
+}
+
+void QuestTaskRow::Exchange() {
+    if (_task->Subquest().Progress == 0) return _task->DoReroll();
+    auto question = std::make_shared<UIExchangeTaskPopupDM>();
+    question->Task = _task;
+    question->Id = _task->Subquest().Id;
+    UIPopupGroup::Open(question);
 }
 
 void QuestTaskRow::Show(std::shared_ptr<DailySubquestObservable> task, bool mayExchange) {
@@ -28,7 +36,7 @@ void QuestTaskRow::Show(std::shared_ptr<DailySubquestObservable> task, bool mayE
     _name->SetText(LocalizationService::Instance()->Get(_task->Name()));
     _progress->SetText(Format("{0:n0}/{1:n0}", record.Progress, record.Target));
     _fill->fillAmount = std::clamp(float(record.Progress) / float(std::max(record.Target, 1)), 0.f, 1.f);
-    _exchange->SetActive(mayExchange && _task->CanReroll() && record.Progress == 0);  // it would be lost
+    _exchange->SetActive(mayExchange && _task->CanReroll());
     _spinner->SetActive(_task->InRequest());
     _done->SetActive(_task->IsDone());
 }

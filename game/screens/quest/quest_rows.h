@@ -20,6 +20,8 @@ private:
     Ref<Object> _exchange, _spinner, _done;
     std::shared_ptr<DailySubquestObservable> _task;
 
+    void Exchange();
+
     BOOST_DESCRIBE_CLASS(QuestTaskRow, (Behaviour), (), (),
                          (_icon, _fill, _name, _progress, _exchange, _spinner, _done))
 };

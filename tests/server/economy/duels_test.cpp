@@ -372,11 +372,13 @@ TEST_F(ServerQuests, PrizesAreClaimedOnceAlsoAfterTheEnd) {
 
 TEST_F(ServerQuests, OneOpenSubquestOfARunningQuestCanBeExchanged) {
     ExpectRefused(RerollDailySubquest{"WinXTimes"});
-    SetQuest({{"DestroyXBlocks", 9, 10}, {"PlayXTimes", 1, 1}, {"WinXTimes", 0, 1}, {"WinXTimesRow", 0, 2}});
-    for (const char* kind : {"DestroyXBlocks", "PlayXTimes", "CollectCoinsXTimes"})
-        ExpectRefused(RerollDailySubquest{kind});  // begun, done, and none of his
-    EXPECT_TRUE(player.Call(RerollDailySubquest{"WinXTimes"}).Quest.value().RerollUsed);
-    ExpectRefused(RerollDailySubquest{"WinXTimesRow"});
+    SetQuest({{"DestroyXBlocks", 9, 10}, {"PlayXTimes", 1, 1}, {"WinXTimes", 0, 1}});
+    for (const char* kind : {"PlayXTimes", "WinXTimesRow"})
+        ExpectRefused(RerollDailySubquest{kind});  // done, and none of his
+    const DailyQuest quest = player.Call(RerollDailySubquest{"DestroyXBlocks"}).Quest.value();
+    EXPECT_TRUE(quest.RerollUsed);
+    EXPECT_EQ(quest.Subquests[0].Progress, 0);
+    ExpectRefused(RerollDailySubquest{"WinXTimes"});
 
     SetQuest({{"DestroyXBlocks", 0, 10}});
     server.Skip(day);
