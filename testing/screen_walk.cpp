@@ -275,6 +275,11 @@ void Walk::Riches() {
     VisitPopup("Ball Panel(Clone) (Ball_Marble)/Card", "rich-ball");
     Tap("PageBar/Main");
     Visit("Content/Duel", "rich-arenas", 4);
+    ComeBackWith([&](Account& account) {
+        Player().Data->DailyQuest->StartedAtEpoch = 0;
+        account.SetRecord(PlayerDataType::DailyQuest, *Player().Data->DailyQuest);
+    });
+    Look("quest-over", 2);
 }
 
 void Walk::Notices() {

@@ -236,6 +236,19 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     EXPECT_FALSE(Sees("Task(Clone)/Exchange") || Sees("4/5"));
 }
 
+TEST_F(Home, TheQuestsButtonAsksToClaimOnceDuelsCountForNothing) {
+    StartInMenu();
+    WaitUntil([] { return Player().Data->DailyQuest.has_value(); }, "a quest");
+    DailyQuest quest = *Player().Data->DailyQuest;
+    quest.Subquests[1].Progress = quest.Subquests[1].Target;
+    ChangeAccount([&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
+    WaitFor("Quest/Badge");
+    EXPECT_EQ(TextOf("Content/Quest/Label"), "Quest");
+    DateTime::SetClock(DateTime::UtcNow() + TimeSpan::Hours(quest.Length), {});
+    Wait(1);
+    EXPECT_EQ(TextOf("Content/Quest/Label"), "Claim");
+}
+
 TEST_F(Home, LivesComeBackWithTimeUpToTheLimit) {
     StartInMenu();
     int limit = Config().LifeCurrencyLimit;

@@ -41,6 +41,7 @@ void DailyQuestObservable::OnCurrentUserInitialized(UserProfile*) {
 }
 
 void DailyQuestObservable::Update() {
+    if (_quest && QuestEnded() != _hasToldEnd) NotifyEnd();
     if (!UserProfile::IsLoggedIn || _waitingForQuest || !WaitingForNewQuest()) return;
     _waitingForQuest = true;
     NotifyEnd();
@@ -88,7 +89,7 @@ void DailyQuestObservable::LoadPrizes() {
 }
 
 void DailyQuestObservable::NotifyEnd() {
-    NotifyProperty("QuestEnded", QuestEnded());
+    NotifyProperty("QuestEnded", _hasToldEnd = QuestEnded());
     NotifyProperty("WaitingForNewQuest", WaitingForNewQuest());
 }
 

@@ -41,7 +41,7 @@ private:
     Ref<UserProfile> _userProfile;
     std::optional<DailyQuest> _quest;
     DateTime _endTime;
-    bool _isClaimAvailable = false, _inRequest = false;
+    bool _isClaimAvailable = false, _inRequest = false, _hasToldEnd = false;
     int _softCurrencyToWin = 0, _hardCurrencyToWin = 0;
 
     void OnProfileReady(UserProfile* profile);

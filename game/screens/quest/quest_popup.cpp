@@ -7,7 +7,7 @@
 #include "screens/menu/outgame_hud.h"
 #include "screens/quest/quest_rows.h"
 #include "ui/elements/interactable_element.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/time_formatter.h"
 
 namespace {
@@ -100,6 +100,9 @@ void DailyQuestButton::Start() {
 void DailyQuestButton::Show() {
     const auto& tasks = _quest->Subquests.ToArray();
     auto done = std::ranges::count_if(tasks, &DailySubquestObservable::IsDone);
+    // Duels count for nothing from a quest's end until its prizes are claimed.
+    const bool mustClaim = _quest->QuestEnded() && _quest->IsClaimAvailable();
+    _label->SetText(GuiText(mustClaim ? "CLAIM" : "MENU_QUEST"));
     _progress->SetText(_quest->WaitingForNewQuest() ? "…" : Concat(done, "/", tasks.size()));
     _badge->SetActive(_quest->IsClaimAvailable());
 }

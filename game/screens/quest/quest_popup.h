@@ -48,9 +48,9 @@ public:
 private:
     Ref<DailyQuestObservable> _quest;
     Ref<Object> _badge;
-    Ref<Text> _progress;
+    Ref<Text> _label, _progress;
 
     void Show();
 
-    BOOST_DESCRIBE_CLASS(DailyQuestButton, (Behaviour), (), (), (_quest, _badge, _progress))
+    BOOST_DESCRIBE_CLASS(DailyQuestButton, (Behaviour), (), (), (_quest, _badge, _label, _progress))
 };
