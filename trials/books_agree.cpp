@@ -76,9 +76,7 @@ public:
     int faults = 0, compared = 0, givenUp = 0, disagreements = 0;
 
     Trial(TestServer& server, int seed) : _server(server), _chance(seed) {
-        server.chooseFault = [this](const std::string& call) {
-            return call == "UpdateUserData" ? std::nullopt : ChooseFault();  // a setting is sent only once
-        };
+        server.chooseFault = [this](const std::string&) { return ChooseFault(); };
         BackendClient::onConnectionLost.Add(this, [this](const auto&) { _wasGivenUp = true; });
         for (auto* onChanged :
              {&UserProfileInventory::onSoftCurrencyChanged, &UserProfileInventory::onHardCurrencyChanged})

@@ -8,6 +8,7 @@
 #include "platform/facebook_platform.h"
 #include "profile/items/base_item_set.h"
 #include "profile/player_props.h"
+#include "profile/unsent_settings.h"
 #include "profile/untold.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -25,7 +26,9 @@ void UserProfile::Initialize(const CombinedInfo& payload) {
     DeviceId = GetDeviceId();
     PlayFabId = payload.PlayFabId;
     SetDisplayName(payload.DisplayName);
-    Settings = std::make_shared<UserProfileSettings>(payload.UserData);
+    auto settings = payload.UserData;
+    UnsentSettings::MakeUp(settings);
+    Settings = std::make_shared<UserProfileSettings>(std::move(settings));
     if (Inventory) Inventory->Dispose();
     Inventory =
         std::make_shared<UserProfileInventory>(payload.Inventory, payload.Balances, BaseItemSet, Settings);

@@ -1,11 +1,11 @@
 #include "profile/user_profile_settings.h"
 #include <algorithm>
-#include "backend/backend_client.h"
 #include "backend/offline_manager.h"
 #include "base/date_conversions.h"
 #include "base/parse_number.h"
 #include "base/register.h"
 #include "base/string_extensions.h"
+#include "profile/unsent_settings.h"
 #include "protocol/player/currency.h"
 
 namespace {
@@ -29,7 +29,8 @@ UserProfileSettings::UserProfileSettings(Store userData) : PlayFabObservableCont
 
 void UserProfileSettings::UpdateFieldOnServer(const std::string& key, const std::string& value) {
     if (OfflineManager::OfflineMode) return;
-    BackendClient::Call(direct::UpdateUserData{key, value}, {}, PlayFabCalls::OnPlayFabCallbackError);
+    const auto present = dataStore.find(key);
+    UnsentSettings::Send(key, value, present == dataStore.end() ? "" : present->second);
 }
 
 std::string UserProfileSettings::SelectedAvatar() const { return Item(Key::SelectedAvatar).value_or(""); }

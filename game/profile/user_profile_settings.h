@@ -21,8 +21,8 @@ public:
         return at == dataStore.end() ? std::nullopt : std::optional(at->second);
     }
     void SetItem(TKey key, const TValue& value) {
+        UpdateFieldOnServer(NameOf(key), value);  // first, for it may want to know the present value
         dataStore[NameOf(key)] = value;
-        UpdateFieldOnServer(NameOf(key), value);
         const Converter& convert = MainTypeToCustomTypeConverters[key];
         NotifyProperty(NameOf(key), convert ? convert(value) : Value(value));
     }

@@ -179,6 +179,42 @@ TEST_F(Settings, TheBallHistoryKeepsItsOrderAndSkipsWhatIsBroken) {
 }
 
 TEST_F(Settings, OfflineAChangeIsAnnouncedAndNotSent) {
+TEST_F(Settings, AChoiceThatTheServerMissedIsMadeUpForUnlessThereIsANewerOne) {
+    struct Case {
+        const char* moment;
+        bool restarts;
+        const char *elsewhere, *expected;
+    } cases[] = {{"the server is back before the game ends", false, "", "Ball_Marble"},
+                 {"the game ends before that", true, "", "Ball_Marble"},
+                 {"he has chosen another one on another machine", true, "Ball_Acorn", "Ball_Acorn"}};
+    for (const auto& [moment, restarts, elsewhere, expected] : cases) {
+        SCOPED_TRACE(moment);
+        Given([](Account& account) {
+            for (const char* ball : {"Ball_Marble", "Ball_Acorn", "Ball_Yarn"}) account.AddItem(ball, 1);
+        });
+        profile->Settings->SetSelectedBall("Ball_Yarn");
+        Settle();
+        server->Fail("UpdateUserData", Fault::LostBefore, TestServer::always);
+        profile->Settings->SetSelectedBall("Ball_Acorn");
+        profile->Settings->SetSelectedBall("Ball_Marble");
+        Wait(restarts ? 1 : 12);
+        server->Mend();
+        if (*elsewhere)
+            TestPlayer(*server, profile->DeviceId).Call(direct::UpdateUserData{"SelectedBall", elsewhere});
+        if (restarts) {
+            Relaunch();
+            WaitForStartUp();
+            profile = UserProfile::Current();
+        }
+        Settle();
+        TakeErrors();
+        EXPECT_EQ(profile->Settings->SelectedBall(), expected);
+        server->WithAccount(profile->PlayFabId, [&](Account& account) {
+            EXPECT_EQ(account.UserData().at("SelectedBall"), expected);
+        });
+    }
+}
+
     size_t messages = server->received.size();
     std::vector<std::string> announced;
     profile->Settings->onBindingUpdate.Add(&listener, [&](const ObservableMessage& message) {
