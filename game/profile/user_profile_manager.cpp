@@ -9,6 +9,8 @@
 #include "protocol/functions/account.h"
 #include "protocol/player/currency.h"
 #include "services/login/vask.h"
+#include "ui/framework/floating_text.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 constexpr const char* sessionKey = "Session";
@@ -71,7 +73,11 @@ void UserProfileManager::SetDisplayName(const std::string& name) {
         profile->SetDisplayName(stored.DisplayName);
         onRenamed();
     };
-    BackendClient::Call(direct::UpdateDisplayName{name}, onResult, PlayFabCalls::OnPlayFabCallbackError);
+    auto onError = [](const BackendError& error) {
+        PlayFabCalls::OnPlayFabCallbackError(error);
+        FloatingTextController::Show(GuiText("CHANGE_NAME_FAILED"));
+    };
+    BackendClient::Call(direct::UpdateDisplayName{name}, onResult, onError);
 }
 
 REGISTER(UserProfileManager);

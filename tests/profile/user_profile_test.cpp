@@ -38,6 +38,7 @@ TEST_F(Player, KeepsTheNameThatTheServerTook) {
     GlobalManager::UserProfileManager()->SetDisplayName("x");
     Settle();
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("PlayFab error in")));
+    WaitFor("Your name could not be changed. Please try again.");
     EXPECT_EQ(profile->DisplayName(), "Ada");
     LoadAgain();
     EXPECT_EQ(profile->DisplayName(), "Ada");
@@ -178,7 +179,6 @@ TEST_F(Settings, TheBallHistoryKeepsItsOrderAndSkipsWhatIsBroken) {
     EXPECT_EQ(profile->Settings->Item(PlayerSettingsType::PVPBallHistory), "Ball_White=1;Ball_Acorn=0;");
 }
 
-TEST_F(Settings, OfflineAChangeIsAnnouncedAndNotSent) {
 TEST_F(Settings, AChoiceThatTheServerMissedIsMadeUpForUnlessThereIsANewerOne) {
     struct Case {
         const char* moment;
@@ -215,6 +215,7 @@ TEST_F(Settings, AChoiceThatTheServerMissedIsMadeUpForUnlessThereIsANewerOne) {
     }
 }
 
+TEST_F(Settings, OfflineAChangeIsAnnouncedAndNotSent) {
     size_t messages = server->received.size();
     std::vector<std::string> announced;
     profile->Settings->onBindingUpdate.Add(&listener, [&](const ObservableMessage& message) {
