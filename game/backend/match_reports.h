@@ -2,7 +2,7 @@
 #include <functional>
 #include <set>
 #include <string>
-#include "backend/kept_list.h"
+#include "backend/kept.h"
 #include "backend/requests/hooked_request.h"
 #include "profile/untold.h"
 
@@ -60,7 +60,7 @@ private:
         bool IsUntold = false;
         BOOST_DESCRIBE_CLASS(Report, (), (MessageId, Call, Arguments, IsUntold), (), ())
     };
-    static constexpr KeptList<Report> list{"MatchReports"};
+    static constexpr Kept<std::vector<Report>> list{"MatchReports"};
     using TakeAnswer = std::function<Untold(const std::string& answer)>;
     using ReadArguments = std::function<TakeAnswer(const std::string& arguments)>;  // none for damaged ones
 

@@ -1,6 +1,5 @@
 #include "profile/unsent_settings.h"
-#include "backend/backend_client.h"
-#include "engine/app/prefs.h"
+#include "backend/kept.h"
 #include "protocol/functions/account.h"
 
 namespace {
@@ -11,31 +10,17 @@ struct Change {
 };
 using Changes = std::map<std::string, Change>;  // the last one of each setting
 
-std::string PrefsKey() {
-    return Concat("UnsentSettings_", BackendClient::ServerKey(), "_", BackendClient::AccountId());
-}
-
-Changes Read() {
-    const std::string text = Prefs::GetString(PrefsKey(), "{}");
-    Changes changes;
-    if (FromJson(text, changes)) return changes;
-    LogError("The unsent settings are damaged: ", text);
-    return {};
-}
-
-void Write(const Changes& changes) {
-    changes.empty() ? Prefs::Delete(PrefsKey()) : Prefs::SetString(PrefsKey(), ToJson(changes));
-}
+constexpr Kept<Changes> kept("UnsentSettings");
 
 void Confirm(const std::string& key, const Change& change) {
-    Changes changes = Read();
+    Changes changes = kept.Read();
     const auto last = changes.find(key);
     if (last == changes.end()) return;
     if (last->second.MessageId == change.MessageId)
         changes.erase(last);
     else
         last->second.Replaced = change.Value;
-    Write(changes);
+    kept.Write(changes);
 }
 
 void SendUntilAnswered(const std::string& key, const Change& change) {
@@ -55,21 +40,21 @@ void SendUntilAnswered(const std::string& key, const Change& change) {
 }  // namespace
 
 void UnsentSettings::Send(const std::string& key, const std::string& value, const std::string& replaced) {
-    Changes changes = Read();
+    Changes changes = kept.Read();
     Change& change = changes.try_emplace(key, Change{.Replaced = replaced}).first->second;
     change.MessageId = BackendClient::NewId();
     change.Value = value;
-    Write(changes);
+    kept.Write(changes);
     SendUntilAnswered(key, change);
 }
 
 void UnsentSettings::MakeUp(std::map<std::string, std::string>& settings) {
-    Changes changes = Read();
+    Changes changes = kept.Read();
     std::erase_if(changes, [&](const auto& entry) {
         const auto present = settings.find(entry.first);
         return (present == settings.end() ? "" : present->second) != entry.second.Replaced;
     });
-    Write(changes);
+    kept.Write(changes);
     for (const auto& [key, change] : changes) {
         settings[key] = change.Value;
         SendUntilAnswered(key, change);

@@ -1,10 +1,10 @@
 #include "profile/untold.h"
 #include <algorithm>
-#include "backend/kept_list.h"
+#include "backend/kept.h"
 #include "backend/match_reports.h"
 
 namespace {
-constexpr KeptList<Untold> notes("Untold");
+constexpr Kept<std::vector<Untold>> notes("Untold");
 
 std::string IdOf(const Grant& brought) { return ToJson(brought); }
 }  // namespace
