@@ -1,20 +1,14 @@
 #include "core/game_state_manager.h"
-#include "backend/backend_client.h"
 #include "base/register.h"
 #include "core/global_manager.h"
-#include "engine/app/input.h"
-#include "engine/app/time.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/event_system.h"
-#include "screens/common/start_popups.h"
 #include "ui/framework/loading_screen.h"
 
 namespace {
-// Seconds.
-constexpr float fadeTime = 0.1f;  // of the loading screen
-constexpr float retryPause = 15;  // whoever is there taps sooner
-}  // namespace
+constexpr float fadeTime = 0.1f;  // seconds, of the loading screen
+}
 
 void GameStateManager::Awake() {
     Singleton::Awake();
@@ -82,6 +76,7 @@ void GameStateManager::ReloadGame() {
     if (!self || self->_isReloading) return;
     LogInfo("Reloading game...");
     self->_isReloading = true;
+    self->_wasRefreshed = false;
     self->StopRoutines();
     EventSystem::isDeaf = true;  // the loading screen goes first, and with it what buttons count on
     EventSystem::Select(nullptr);
@@ -101,18 +96,9 @@ Routine GameStateManager::Reload() {
 }
 
 void GameStateManager::RefreshGame() {
+    if (!Instance() || IsReloading()) return;
     ReloadGame();
-    if (IsReloading()) Instance()->StartRoutine(Instance()->TryAgainWhileAway());
-}
-
-Routine GameStateManager::TryAgainWhileAway() {
-    for (float waited = 0; waited < retryPause;) {
-        if (Input::IsButtonDown() || BackendClient::IsPlayerElsewhere()) co_return;
-        co_await NextFrame{};
-        const bool isStuck = !IsReloading() && UILostConnectionPopup::AwaitsAnswer();
-        waited = isStuck ? waited + Time::UnscaledDelta() : 0;
-    }
-    RefreshGame();
+    Instance()->_wasRefreshed = true;
 }
 
 REGISTER(GameStateManager);

@@ -32,6 +32,8 @@ struct Pending {
     uint64_t number = 0;  // a repeat keeps it
 };
 
+std::string lastTicket;  // of the last login to this server, also after a reload
+
 bool IsLogin(const std::string& call) {
     return call == direct::LoginWithDeviceId::name || call == direct::LoginWithSocialToken::name;
 }
@@ -187,7 +189,7 @@ private:
         LoginResult login;
         if (!result.value || !FromJson(*result.value, login)) return;
         _accountId = login.PlayFabId;
-        _ticket = std::exchange(login.SessionTicket, {});
+        _ticket = lastTicket = std::exchange(login.SessionTicket, {});
         result.value = ToJson(login);
     }
 
@@ -222,6 +224,7 @@ std::shared_ptr<Conversation> conversation;
 
 void BackendClient::SetRoute(std::shared_ptr<ServerRoute> newRoute) {
     ForgetPending();
+    lastTicket.clear();
     route = std::move(newRoute);
 }
 
@@ -241,6 +244,18 @@ bool BackendClient::IsPlayerElsewhere() { return conversation && conversation->i
 
 void BackendClient::SetPlayerElsewhere(bool isElsewhere) {
     if (conversation) conversation->isPlayerElsewhere = isElsewhere;
+}
+
+// A session that is over can't tell, and he may be anywhere.
+void BackendClient::FindPlayer(std::function<void(bool)> answer) {
+    Call(
+        direct::ShowTicket{lastTicket},
+        [answer](const direct::ShowTicket::Response& session) {
+            answer(session.IsCurrent || session.HasPlayer);
+        },
+        [answer](const BackendError& error) {
+            if (error.Code == ErrorCode::NoSession) answer(false);
+        });
 }
 
 void BackendClient::BeginStartUp() {

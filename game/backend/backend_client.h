@@ -41,6 +41,8 @@ public:
     // The player was last on another machine, and this one must not take him from there by itself.
     static bool IsPlayerElsewhere();
     static void SetPlayerElsewhere(bool isElsewhere);
+    // Asks the server without a login, which would take him from there. Nothing comes when it doesn't answer.
+    static void FindPlayer(std::function<void(bool isHere)> answer);
 
     // The first thing of every start-up: starts the local server, if that is the one and it doesn't run.
     static void BeginStartUp();

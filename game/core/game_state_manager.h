@@ -21,9 +21,8 @@ public:
 
     // Destroys the root and starts again from "Main". One reload runs at a time.
     static void ReloadGame();
-    // The same unasked. Nobody may be there to tap "Try again": until somebody taps, or the player is on
-    // another machine, a start that finds no server is followed by another.
-    static void RefreshGame();
+    static void RefreshGame();  // the same when nobody has asked for it, and perhaps nobody is there
+    static bool WasRefreshed() { return Instance() && Instance()->_wasRefreshed; }  // by the last reload
     static bool IsReloading() { return Instance() && Instance()->_isReloading; }
 
     static GameState* Current() { return Instance() ? Instance()->_current.Get() : nullptr; }
@@ -44,12 +43,11 @@ private:
     Ref<Object> _gameStatesRoot;
     std::vector<Ref<GameState>> _states;
     Ref<GameState> _current, _previous;
-    bool _isReloading = false, _isChanging = false;
+    bool _isReloading = false, _wasRefreshed = false, _isChanging = false;
 
     GameState* Find(GameStateType type) const;
     Routine ChangeState(GameStateType type, bool force);
     Routine Reload();
-    Routine TryAgainWhileAway();
 
     BOOST_DESCRIBE_CLASS(GameStateManager, (Singleton<GameStateManager>), (), (), (_gameStatesRoot))
 };

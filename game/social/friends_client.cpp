@@ -112,7 +112,8 @@ void ZelmotChatFriendsClient::Refresh() {
     const bool isTapped = Input::IsButtonDown(), isHere = _isWelcome && !BackendClient::IsPlayerElsewhere();
     const bool isAtRest = Engagement::IsAtRest() && BackendClient::PendingCount() == 0;
     _rested = isAtRest ? _rested + Time::UnscaledDelta() : 0;
-    if (_rested >= restTime && (isTapped || isHere)) return GameStateManager::RefreshGame();
+    if (_rested >= restTime && isTapped) return GameStateManager::ReloadGame();
+    if (_rested >= restTime && isHere) return GameStateManager::RefreshGame();
     if (isTapped) LogIn(Op::ComeBack);
 }
 

@@ -8,10 +8,13 @@
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "profile/user_profile_inventory.h"
+#include "protocol/functions/login.h"
 #include "protocol/player/chests.h"
 #include "protocol/player/record_keys.h"
 #include "screens/common/start_popups.h"
+#include "server/backend/transaction.h"
 #include "server/config/configuration.h"
+#include "server/storage/database.h"
 #include "services/login/device_id.h"
 #include "testing/temporary_folder.h"
 #include "tests/start/start_test.h"
@@ -327,17 +330,47 @@ TEST_F(Reloads, ThatNobodyHasAskedForAreRepeatedUntilHeTaps) {
 // Else this machine would take him from there as soon as the server is back.
 TEST_F(Reloads, ThatNobodyHasAskedForAreNotRepeatedOnceHePlaysElsewhere) {
     StartInMenu();
-    server->Restart();
-    WaitUntil(GameStateManager::IsReloading);
-    WaitForMenu();
-    server->CutLines();
-    TestPlayer elsewhere(*server, DeviceId::Get());
-    WaitUntil(BackendClient::IsPlayerElsewhere);
-    server->Kill();
-    Ask();
-    WaitFor(lostConnection, 20);
-    Wait(20);
-    EXPECT_TRUE(Sees(lostConnection));
+    const std::string device = DeviceId::Get();
+    std::optional<TestPlayer> elsewhere;
+    auto goElsewhere = [&] {
+        server->Kill();
+        WaitFor(lostConnection, 20);
+        server->Restart();
+        elsewhere.emplace(*server, device);
+    };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"this game hears of it before the server goes once more",
+         [&] {
+             WaitForMenu();
+             server->CutLines();
+             elsewhere.emplace(*server, device);
+             WaitUntil(BackendClient::IsPlayerElsewhere);
+             server->Kill();
+             Ask();
+             WaitFor(lostConnection, 20);
+             server->Restart();
+         }},
+        {"he logs in there once the server is back", goElsewhere},
+        {"and the server has started anew since", [&] { goElsewhere(), server->Restart(); }},
+        {"and the server no longer knows this game's session", [&] {
+             goElsewhere();
+             server->Transact([](ServerTransaction& transaction) {
+                 transaction.db.Run("DELETE FROM sessions WHERE has_player = 0");
+             });
+         }}};
+    for (const auto& [name, meanwhile] : cases) {
+        SCOPED_TRACE(name);
+        server->Restart();
+        WaitUntil(GameStateManager::IsReloading);
+        WaitUntil([] { return !GameStateManager::IsReloading(); });
+        meanwhile();
+        Wait(40);
+        EXPECT_TRUE(Sees(lostConnection));
+        EXPECT_TRUE(elsewhere->Call(direct::ShowTicket{elsewhere->ticket}).HasPlayer);
+        Tap(tryAgain);
+        WaitUntil(GameStateManager::IsReloading);
+        WaitForMenu();
+    }
     TakeErrors();
 }
 

@@ -7,6 +7,8 @@
 #include "config/web_addresses.h"
 #include "core/game_state_manager.h"
 #include "engine/app/app.h"
+#include "engine/app/input.h"
+#include "engine/app/time.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
@@ -18,6 +20,7 @@
 
 namespace {
 constexpr const char* cantSave = "CANTSAVE";
+constexpr float retryPause = 15;  // seconds; whoever is there taps sooner
 // Nobody else holds one that was closed before it came up.
 std::shared_ptr<UILostConnectionPopupDM> lastOpened;
 
@@ -90,6 +93,7 @@ void NetworkListener::Awake() {
             !UIPopupGroup::IsInHistory(*lastOpened))
             StartRoutine(ReopenInMenu(lastOpened));
     });
+    if (GameStateManager::WasRefreshed()) StartRoutine(TryAgainWhileAway());
 }
 
 Routine NetworkListener::ReopenInMenu(std::shared_ptr<UILostConnectionPopupDM> popup) {
@@ -97,6 +101,21 @@ Routine NetworkListener::ReopenInMenu(std::shared_ptr<UILostConnectionPopupDM> p
            Engagement::IsInDuel())
         co_await NextFrame{};
     if (!popup->unanswered.empty()) UIPopupGroup::Open(popup);
+}
+
+// After a reload that nobody has asked for, nobody may be there to tap "Try again" either. But a start logs
+// in, and that would take the player from another machine if he has gone on there.
+Routine NetworkListener::TryAgainWhileAway() {
+    auto isHere = std::make_shared<std::optional<bool>>();
+    for (float waited = 0; !*isHere; co_await NextFrame{}) {
+        if (Input::IsButtonDown()) co_return;
+        waited = UILostConnectionPopup::AwaitsAnswer() ? waited + Time::UnscaledDelta() : 0;
+        if (waited < retryPause) continue;
+        waited = 0;
+        BackendClient::BeginStartUp();
+        BackendClient::FindPlayer([isHere](bool found) { *isHere = found; });
+    }
+    if (**isHere) GameStateManager::RefreshGame();
 }
 
 REGISTER(UILostConnectionPopupDM);

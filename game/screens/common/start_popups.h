@@ -40,13 +40,15 @@ public:
     BOOST_DESCRIBE_CLASS(UIForceGameUpdatePopup, (UIPopup), (OnGoToStoreButtonClick), (), ())
 };
 
-// Opens them for those below the screens: the start's watchdog, the requests, the version check.
+// Opens them for those below the screens: the start's watchdog, the requests, the version check. And it tries
+// again for a player who is away.
 class NetworkListener : public Behaviour {
 public:
     void Awake() override;
 
 private:
     Routine ReopenInMenu(std::shared_ptr<UILostConnectionPopupDM> popup);
+    Routine TryAgainWhileAway();
 
     BOOST_DESCRIBE_CLASS(NetworkListener, (Behaviour), (), (), ())
 };
