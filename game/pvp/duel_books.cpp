@@ -26,7 +26,6 @@
 namespace {
 constexpr float delayBeforeRepeat = 2;  // seconds
 constexpr int slotsAreFull = 1;         // a LootboxStatus
-constexpr int itsFeeBack = int(MatchResult::Draw);
 
 void BookStart(UserProfile& profile, const Arena& arena, const std::string& ballId) {
     profile.Inventory->SubtractCurrency(CurrencyCode::Coins, arena.EntryFee());
@@ -152,8 +151,9 @@ Untold BookEnd(const cloud::EndGame& report, const cloud::EndGame::Response& res
     BookInProfile(report, response);
     if (GameStateManager::CurrentType() == GameStateType::MainMenu)
         DailyQuestObservable::GetNewDailyQuest();  // it may have counted there
-    const bool hasBegun = report.IsUndecided == true || !report.StatisticsList.empty();
-    if (!hasBegun && log.MatchResult == MatchResult::Draw) return {};  // he has what he had before
+    // Left between its fee and its beginning, it leaves him with what he had before.
+    if (report.WasNeverPlayed == true && !report.IsUndecided && log.MatchResult == MatchResult::Draw)
+        return {};
     constexpr const char* reasons[] = {"DUEL_LOST", "DUEL_DRAWN", "DUEL_WON"};
     return {reasons[int(log.MatchResult) + 1], log.OpponentInfo.DisplayName, BroughtBy(response)};
 }
@@ -185,14 +185,15 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
     const bool isFree = GameplayController::Tutorial();  // that one also begins anew
     if (!isFree)
         MatchReports::Keep(withoutStart,
-                           cloud::EndGame{.MatchResult = itsFeeBack, .StartId = request->messageId});
+                           cloud::EndGame{.StartId = request->messageId, .WasNeverPlayed = true});
     request->Call(profile, [=, books = Ref(this)](const auto& response) {
         // He has left long ago, and start and end are booked.
         if (response && !isFree && !MatchReports::Forget(withoutStart)) return;
         if (response && response->Status == 0 && response->GameLog) {
             const int64_t start = response->GameLog->StartTimeEpoch;
             if (books) books->_startTimeEpoch = start;
-            if (!isFree) MatchReports::Keep(endId, cloud::EndGame{start, itsFeeBack});
+            if (!isFree)
+                MatchReports::Keep(endId, cloud::EndGame{.StartTimeEpoch = start, .WasNeverPlayed = true});
             BookStart(*profile, *info->Arena, player.BallId);
         } else if (response) {
             LogError("OnStartGameResponse status: ", response->Status);
@@ -208,7 +209,8 @@ void DuelBooks::OnBegun(bool areBothThere) {
     if (_startTimeEpoch != 0 && !GameplayController::Tutorial())
         MatchReports::Keep(_end->id, cloud::EndGame{.StartTimeEpoch = _startTimeEpoch,
                                                     .MatchResult = int(_worth),
-                                                    .IsUndecided = true});
+                                                    .IsUndecided = true,
+                                                    .WasNeverPlayed = !areBothThere});
 }
 
 void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
@@ -226,6 +228,7 @@ void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed
         report.MatchResult = int(_worth);
         report.IsUndecided = true;
         report.WasCutOff = info->PlayerQuitReason == PlayerQuitReason::Disconnected;
+        report.WasNeverPlayed = _worth == MatchResult::Draw;
     }
     if (!_end) _end.emplace();
     info->ReportId = _end->id;

@@ -23,9 +23,9 @@ struct StartGame {
 
 struct EndGame {
     static constexpr const char* name = "EndGame";
-    int64_t StartTimeEpoch = 0;                    // as StartGame answered it
-    int MatchResult = 0;                           // -1, 0 or 1
-    std::vector<StatisticsChange> StatisticsList;  // none of a duel that was left before it began
+    int64_t StartTimeEpoch = 0;  // as StartGame answered it
+    int MatchResult = 0;         // -1, 0 or 1
+    std::vector<StatisticsChange> StatisticsList;
     // The game can't know who has won: it was closed in the duel, or one of the two had no line. The server
     // judges, and goes by the MatchResult only where it knows nothing: a defeat, or a draw if the two have
     // never played.
@@ -35,6 +35,8 @@ struct EndGame {
     // The message of a StartGame whose answer has never come, in place of the StartTimeEpoch. One that
     // arrives after this is refused.
     std::optional<std::string> StartId = {};
+    // Nobody has played it: with the fee of a draw the ball comes back, too.
+    std::optional<bool> WasNeverPlayed = {};
 
     struct Response {
         int Status = 0;
@@ -46,8 +48,9 @@ struct EndGame {
         BOOST_DESCRIBE_CLASS(Response, (), (Status, GameLog, Lootbox, LootboxStatus, ReturnedBall), (), ())
     };
     BOOST_DESCRIBE_CLASS(EndGame, (),
-                         (StartTimeEpoch, MatchResult, StatisticsList, IsUndecided, WasCutOff, StartId), (),
-                         ())
+                         (StartTimeEpoch, MatchResult, StatisticsList, IsUndecided, WasCutOff, StartId,
+                          WasNeverPlayed),
+                         (), ())
 };
 
 // Gives a part of the fee back after a defeat.

@@ -178,9 +178,10 @@ UnixTime StartOf(const Account& account, const cloud::EndGame& call) {
     return start.GameLog ? start.GameLog->StartTimeEpoch : 0;
 }
 
-// A game tells so by a draw without bricks, or by one that it isn't sure of.
-bool HasNeverBegun(const cloud::EndGame& call, MatchResult result) {
-    return result == MatchResult::Draw && call.MatchResult == int(MatchResult::Draw) &&
+bool WasNeverPlayed(const cloud::EndGame& call) {
+    if (call.WasNeverPlayed) return *call.WasNeverPlayed;
+    // Older games tell it by a draw without a list of bricks, or by one that they aren't sure of.
+    return call.MatchResult == int(MatchResult::Draw) &&
            (call.StatisticsList.empty() || call.IsUndecided.value_or(false));
 }
 
@@ -220,13 +221,14 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     if (won) CountForLeaderboards(account, arena->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
+    const bool givesBallBack = log.MatchResult == MatchResult::Draw && *bricks == 0 && WasNeverPlayed(call);
     account.Db().Run(
         R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
            ball = CASE WHEN ?6 THEN ball END,
            end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
            WHERE account = ?1 AND started_at = ?2)",
         account.Row(), log.StartTimeEpoch, ToJson(log), chest ? std::optional(ToJson(*chest)) : std::nullopt,
-        log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, HasNeverBegun(call, log.MatchResult));
+        log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, givesBallBack);
     const auto answer = StoredDuel(account, log.StartTimeEpoch);
     if (answer.ReturnedBall) account.AddItem(*answer.ReturnedBall, 1);
     return answer;

@@ -211,11 +211,15 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherWhatHeHasNotSeenAndWhatItBrou
 
 // Whatever was lost on the way, he has what he had before: here, in the server's books, and once.
 TEST_F(BookedDuel, OneThatNeverBeganCostsNeitherItsFeeNorItsBall) {
-    const std::pair<const char*, std::function<void()>> cases[] = {
-        {"he leaves", [] {}},
-        {"the start's answer is lost", [&] { server->Fail("StartGame", Fault::ErrorAfter, 3); }},
-        {"the end's answer is lost", [&] { server->Fail("EndGame", Fault::ErrorAfter); }}};
-    for (const auto& [name, mishap] : cases) {
+    struct Case {
+        const char* name;
+        std::function<void()> mishap = [] {};
+        bool isKeptByOlderGame = false;
+    } cases[] = {{"he leaves"},
+                 {"the start's answer is lost", [&] { server->Fail("StartGame", Fault::ErrorAfter, 3); }},
+                 {"the end's answer is lost", [&] { server->Fail("EndGame", Fault::ErrorAfter); }},
+                 {"the game is updated before it has told the end", [] {}, true}};
+    for (const auto& [name, mishap, isKeptByOlderGame] : cases) {
         SCOPED_TRACE(name);
         Given([](Account& account) { account.AddItem("Ball_Marble", 1 - account.ItemCount("Ball_Marble")); });
         Item<BallItem>("Ball_Marble").Select();
@@ -228,6 +232,13 @@ TEST_F(BookedDuel, OneThatNeverBeganCostsNeitherItsFeeNorItsBall) {
         mishap();
         Start();
         books->object->DestroyNow();
+        if (isKeptByOlderGame) {
+            const std::string key =
+                Concat("MatchReports_", BackendClient::ServerKey(), "_", profile->PlayFabId);
+            std::string kept = Prefs::GetString(key), newer = R"(,\"WasNeverPlayed\":true)";
+            ASSERT_THAT(kept, testing::HasSubstr(newer));
+            Prefs::SetString(key, kept.erase(kept.find(newer), newer.size()));
+        }
         for (int times = 0; times < 3; ++times) MatchReports::SendKept(), Settle();
         expectAll();
         LoadAgain();

@@ -203,13 +203,23 @@ TEST_F(ServerDuels, OneThatNeverBeganGivesBackTheBallThatItUsedUp) {
         EndGame report;
         int used;
         const char* returned = nullptr;
-    } cases[] = {{"it was left before it began", "Ball_Yarn", {}, 0, "Ball_Yarn"},
+    } cases[] = {{"it was left before it began", "Ball_Yarn", {.WasNeverPlayed = true}, 0, "Ball_Yarn"},
                  {"it began only to be ended",
+                  "Ball_Yarn",
+                  {0, int(Draw), {{"BricksDestroyed", 0}}, true, {}, {}, true},
+                  0,
+                  "Ball_Yarn"},
+                 {"an older game has left it before it began", "Ball_Yarn", {}, 0, "Ball_Yarn"},
+                 {"it began in an older game only to be ended",
                   "Ball_Yarn",
                   {0, int(Draw), {{"BricksDestroyed", 0}}, true},
                   0,
                   "Ball_Yarn"},
                  {"it was played", "Ball_Yarn", End(0, Draw), 1},
+                 {"it was played, whatever a fake says",
+                  "Ball_Yarn",
+                  {0, int(Draw), {{"BricksDestroyed", 30}}, {}, {}, {}, true},
+                  1},
                  {"it was lost", "Ball_Yarn", {0, int(Lose), {}, true}, 1},
                  {"he has that ball for ever", "Ball_White", {}, 0},
                  {"he had none of it", "Ball_Acorn", {}, 0}};
