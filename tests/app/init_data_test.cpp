@@ -107,10 +107,18 @@ TEST_F(ConfigFiles, GivesEveryAvatarASkillAndValuesForAllItsLevels) {
         for (size_t entries :
              {avatar.BonusBallsPerLevel.size(), avatar.LuckPerLevel.size(), avatar.HPPerLevel.size(),
               skill.Value1.size(), skill.Value2.size(), skill.Value3.size()})
-            EXPECT_GE(entries, levels);
+            ASSERT_GE(entries, levels);
         EXPECT_THAT(avatar.HPPerLevel, Each(Gt(0)));
-        for (size_t level = 1; level < avatar.HPPerLevel.size(); ++level)
-            EXPECT_GT(avatar.HPPerLevel[level], avatar.HPPerLevel[level - 1]);
+        for (size_t level = 1; level < levels; ++level) {
+            SCOPED_TRACE(level + 1);  // as the screens count
+            auto gain = [&](const auto& values) { return values[level] - values[level - 1]; };
+            const std::vector<int> others = {gain(avatar.BonusBallsPerLevel), gain(skill.Value1),
+                                             gain(skill.Value2), gain(skill.Value3)};
+            const bool bringsMore = std::ranges::max(others) > 0;
+            EXPECT_GE(gain(avatar.HPPerLevel), bringsMore ? 1 : 2) << "an upgrade that nobody would notice";
+            EXPECT_THAT(others, Each(Ge(0)));
+            EXPECT_GE(gain(avatar.LuckPerLevel), 0);
+        }
     }
     EXPECT_TRUE(ids.contains("wolvane"));
     EXPECT_EQ(used.size(), skills.size()) << "a skill without an avatar";
