@@ -7,6 +7,7 @@
 #include "base/json.h"
 #include "base/string_extensions.h"
 #include "engine/scenes/resources.h"
+#include "protocol/player/chests.h"
 #include "tests/engine/content_test.h"
 
 namespace json = boost::json;
@@ -212,6 +213,16 @@ TEST_F(ConfigFiles, FillsChestsWithItemsThatExist) {
                 if (size_t end = entry.find(';'); end != std::string::npos) {
                     EXPECT_TRUE(items->contains(entry.substr(0, end))) << box.Id << ": " << *content;
                 }
+}
+
+TEST_F(ConfigFiles, LetsWaitingForAChestPay) {
+    const auto prices = UnlockPrices::Parse(data->LootboxConfigs.HCUnlockPerMinutePrice);
+    ASSERT_TRUE(prices);
+    for (const Lootbox& box : data->Lootboxes.Lootboxes) {
+        if (box.HardCurrency.empty()) continue;
+        const int most = std::stoi(SplitToList(box.HardCurrency, ':').back());
+        EXPECT_GT(prices->SecondsToHardCurrency(box.OpeningTimeInSeconds), most) << box.Id << box.Tier;
+    }
 }
 
 TEST_F(ConfigFiles, HasFormationsThatFitTheBoard) {
