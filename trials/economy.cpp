@@ -32,6 +32,9 @@ struct Habit {
 };
 const Habit habits[] = {
     {"Three visits a day, wins five of ten", 5, 1, {{8, 1}, {13, 1}, {19, 3}}, false, 2},
+    // Who plays alone always meets the bot, and wins more: the first with care, the second as a beginner.
+    {"Three visits a day, wins nine of ten", 9, 1, {{8, 1}, {13, 1}, {19, 3}}, false, 2},
+    {"Three visits a day, wins six of ten", 6, 1, {{8, 1}, {13, 1}, {19, 3}}, false, 2},
     {"One evening a week, wins five of ten", 5, 7, {{19, 12}}, true, 1},
     {"One evening a week, wins three of ten", 3, 7, {{19, 12}}, true, 1},
 };

@@ -175,7 +175,7 @@ TEST_F(Results, TheOfferedCoinsPayTheFeeOrHeReadsThatNoneDo) {
     } cases[] = {{"the first pack is enough", 2, 200, 10, "400", 600},
                  {"the first one isn't", 2, 199, 30, "1,300", 1499},
                  {"he can pay only the first one", 2, 50, 29, "1,300", 50},
-                 {"the dearest arena", 4, 0, 200, "10,000", 10'000}};
+                 {"the dearest arena", 4, 0, 80, "3,600", 3600}};
     StartInMenu();
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
