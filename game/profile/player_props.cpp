@@ -5,10 +5,12 @@
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
 
-void PlayerProps::Refresh(const UserProfile& profile) {
+void PlayerProps::Refresh(const UserProfile& profile, std::optional<int> arenaTier) {
+    UserProfileInventory& inventory = *profile.Inventory;
     BallCount = 0;
-    if (auto ball = profile.Inventory->GetCurrentlySelectedBall()) SetBall(*ball);
-    if (auto avatar = profile.Inventory->GetCurrentlySelectedAvatar()) SetAvatar(*avatar);
+    if (auto ball = arenaTier ? inventory.GetBallFor(*arenaTier) : inventory.GetCurrentlySelectedBall())
+        SetBall(*ball);
+    if (auto avatar = inventory.GetCurrentlySelectedAvatar()) SetAvatar(*avatar);
     Name = profile.DisplayName();
     PlayfabId = profile.PlayFabId;
     Trophies = profile.Statistics->Trophies();

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include "base/describe.h"
 
@@ -29,8 +30,9 @@ struct PlayerProps {
     PlayerProps() = default;
     explicit PlayerProps(const UserProfile& profile) { Refresh(profile); }
 
-    void Refresh(const UserProfile& profile);  // with the ball and the avatar that he has selected
-    ShortUserInfo GetShortUserInfo() const;    // never as a VIP
+    // With the avatar that he has selected, and the ball: in arenas of a tier, the one that he plays there.
+    void Refresh(const UserProfile& profile, std::optional<int> arenaTier = {});
+    ShortUserInfo GetShortUserInfo() const;  // never as a VIP
 
     // Both add to BallCount.
     void SetBall(const BallItem& ball);

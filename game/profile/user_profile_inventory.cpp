@@ -1,6 +1,8 @@
 #include "profile/user_profile_inventory.h"
 #include "backend/requests/shop_requests.h"
 #include "base/call_stack.h"
+#include "core/store/prefs_keys.h"
+#include "engine/app/prefs.h"
 #include "profile/achievement_manager.h"
 #include "profile/items/base_item_set.h"
 #include "profile/screen_requests.h"
@@ -191,6 +193,15 @@ std::shared_ptr<BallItem> UserProfileInventory::GetCurrentlySelectedBall() {
         ball->Select();
         return _selectedBall = Shared(ball);
     }
+    return std::dynamic_pointer_cast<BallItem>(BaseItem::Factory::GetDefaultBall());
+}
+
+std::shared_ptr<BallItem> UserProfileInventory::GetBallFor(int arenaTier) {
+    std::shared_ptr<BallItem> selected = GetCurrentlySelectedBall();
+    if (selected->Tier() <= arenaTier) return selected;
+    const std::string lastThere = Prefs::GetString(Concat(PrefsKeys::SelectedBall, arenaTier));
+    auto* ball = dynamic_cast<BallItem*>(GetOwnedItemByItemId(lastThere));
+    if (ball && ball->Count() > 0 && ball->Tier() <= arenaTier) return Shared(ball);
     return std::dynamic_pointer_cast<BallItem>(BaseItem::Factory::GetDefaultBall());
 }
 

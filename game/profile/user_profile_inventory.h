@@ -59,6 +59,9 @@ public:
     // Choose another one with its Select. Where nothing else fits, these give a default one of no catalogue.
     std::shared_ptr<AvatarItem> GetCurrentlySelectedAvatar();
     std::shared_ptr<BallItem> GetCurrentlySelectedBall();
+    // The ball that he plays with in arenas of a tier. Where the selected one is too good for them, that is
+    // what he last chose there, or else the default one.
+    std::shared_ptr<BallItem> GetBallFor(int arenaTier);
 
     // The callback hears whether it is booked: at once when nothing was sent, never after a reload.
     void UpgradeAvatar(AvatarItem& avatar, std::function<void(bool)> callback = {});

@@ -179,6 +179,7 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
 
     MatchReports::SendKept();  // first: the prize of the last match may be this one's fee
     ShortUserInfo player = profile->ToShortUserInfo();
+    player.BallId = info->LocalPlayer.BallId;  // he may have selected one that the arena forbids
     auto request = std::make_shared<PlayFabStartGameRequest>(
         cloud::StartGame{info->Arena->Id(), player, info->RemotePlayer.GetShortUserInfo()});
     const std::string endId = _end.emplace().id, withoutStart = _endWithoutStart.emplace().id;

@@ -11,7 +11,7 @@ std::string WhatDuelLacks(const UserProfile& profile, const Arena& arena) {
     Ref<LocalizationService> texts = LocalizationService::Instance();
     if (BackendClient::IsOutdated()) return texts->GetFromFile("Texts", "FT_REFRESH_FIRST");
     UserProfileInventory& inventory = *profile.Inventory;
-    std::shared_ptr<BallItem> ball = inventory.GetCurrentlySelectedBall();
+    std::shared_ptr<BallItem> ball = inventory.GetBallFor(arena.Tier());
     if (ball->Count() == 0 && !ball->IsDefault()) return texts->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL");
     if (!inventory.HasEnoughCurrency("SC", arena.EntryFee()))
         return texts->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY");

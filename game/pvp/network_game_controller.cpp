@@ -206,7 +206,8 @@ bool NetworkGameController::ReadOpponent() {
 
 void NetworkGameController::RefreshProps() {
     PlayerProps& player = _pvpGameInfo->LocalPlayer;
-    if (UserProfile* profile = LoggedInProfile()) return player.Refresh(*profile);
+    if (UserProfile* profile = LoggedInProfile())
+        return player.Refresh(*profile, _pvpGameInfo->Arena->Tier());
     if (!player.Name.empty()) return;
     player.Name = "You";  // nobody is logged in
     player.SetBall(*_items->Balls.front());

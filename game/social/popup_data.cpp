@@ -97,9 +97,10 @@ std::string DuelOffer::Terms() const {
     if (!arena) return {};
     const UserProfile& player = *Ref(UserProfile::Current());
     const std::string lack = WhatDuelLacks(player, *arena);
-    const std::shared_ptr<BallItem> ball = player.Inventory->GetCurrentlySelectedBall();
-    return Concat("<br>", GuiText("CHALLENGE_FEE", arena->EntryFee(), TMPSpriteStrings::SoftCurrency),
-                  ball->IsDefault() ? "" : "<br>" + GuiText("CHALLENGE_BALL", ItemName(*ball), ball->Count()),
+    const std::shared_ptr<BallItem> ball = player.Inventory->GetBallFor(arena->Tier());
+    return Concat("<br>", GuiText("CHALLENGE_FEE", arena->EntryFee(), TMPSpriteStrings::SoftCurrency), "<br>",
+                  ball->IsDefault() ? GuiText("CHALLENGE_DEFAULT_BALL", ItemName(*ball))
+                                    : GuiText("CHALLENGE_BALL", ItemName(*ball), ball->Count()),
                   lack.empty() ? "" : Concat("<br><color=#ff9a8c>", lack, "</color>"));
 }
 

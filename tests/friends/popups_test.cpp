@@ -1,4 +1,6 @@
+#include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
+#include "profile/items/base_item_set.h"
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -256,6 +258,47 @@ TEST_F(FriendPopups, WhoCantPlayReadsWhyAndIsOfferedNoYes) {
         }
         UserProfile::Current()->Inventory->SetSoftCurrency(coins);
     }
+}
+
+// He keeps it for higher arenas. There the chooser leaves it out, too.
+TEST_F(FriendPopups, InAnArenaThatForbidsHisBallHePlaysWithAnotherAndReadsWhich) {
+    server->WithAccount(ownId, [](Account& account) {
+        account.AddItem("Ball_Sunspark", 9), account.AddItem("Ball_Comet", 9),
+            account.AddItem("Ball_Marble", 1);
+    });
+    Other& bea = MeetFriend();
+    std::string played;
+    NetworkGameController::onSearchForGameStarted.Add(
+        &listener, [&](std::shared_ptr<PVPGameInfo> duel) { played = duel->LocalPlayer.BallId; });
+    struct Case {
+        const char *selected, *lastThere, *arena, *named, *played;
+        bool isUsedUpMeanwhile = false;
+    } cases[] = {{"Ball_Sunspark", "", "arena_1", "Ball: White ball<br>", "Ball_White"},
+                 {"Ball_Sunspark", "Ball_Comet", "arena_1", "Ball: White ball<br>", "Ball_White"},
+                 {"Ball_Sunspark", "Ball_Marble", "arena_1", "Ball: Marble (1 left", "Ball_Marble"},
+                 {"Ball_Sunspark", "Ball_Marble", "arena_1", "Ball: Marble (1 left", "Ball_White", true},
+                 {"Ball_Comet", "", "arena_3", "Ball: Comet (9 left", "Ball_Comet"}};
+    UserProfile& player = *UserProfile::Current();
+    player.Inventory->SetSoftCurrency(5000);
+    for (const Case& each : cases)
+        for (FriendEvent word : {FriendEvent::Challenge, FriendEvent::ChallengeResponse}) {
+            SCOPED_TRACE(Concat(each.selected, ", then ", each.played, ", ", int(word)));
+            Skip(16);  // of the start, or of the last yes
+            player.BaseItemSet->GetBallItem(each.selected)->Select();
+            Prefs::SetString("SelectedBall1", each.lastThere);
+            bea.chat->Send(ownId, About(word, each.arena));
+            WaitUntil([] { return Shown().has_value(); });
+            EXPECT_THAT(PopupText() + "<br>", HasSubstr(each.named));
+            if (each.isUsedUpMeanwhile) player.Inventory->TryUseItemFromInventory(each.lastThere, 1);
+            Answer("Accept");
+            WaitForChallengeRoom();
+            EXPECT_EQ(played, each.played);
+            EXPECT_EQ(player.Inventory->GetCurrentlySelectedBall()->ItemId(), each.selected);
+            Duel()->QuitToMainMenu();
+            WaitForMenu();
+            if (each.isUsedUpMeanwhile)
+                player.Inventory->AddBalls(*player.BaseItemSet->GetBallItem(each.lastThere), 1);
+        }
 }
 
 // Else he would read that his friend can't play.

@@ -100,6 +100,21 @@ public:
         Finish("challenge");
     }
 
+    // Both have chosen a ball of higher arenas. Ada is offered another one by the chooser.
+    void PlayInTheFirstArena() {
+        Answer(Kind::FriendOnline, "Cancel");
+        if (IsAda()) {
+            Challenge();
+        } else {
+            WaitUntil([] { return CanTap(yes); }, "the friend's challenge", 20);
+            TwoGames::Note("terms", TextOf("ChallengePopup/Window/Content/Text"));
+            Tap(yes);
+        }
+        WaitFor("Match/Player", 60);
+        for (const PlayerController* side : Duel()->Players())
+            TwoGames::Note(side->IsLocal() ? "own ball" : "the friend's ball", side->PlayerProps().BallId);
+    }
+
 private:
     static constexpr const char* yes = "ChallengePopup/Window/Content/Buttons/Accept";
     int _seat;
@@ -331,6 +346,24 @@ TEST(TwoGamesOfFriends, ALateYesOfAnotherFriendLeavesTheirDuelAlone) {
         if (message.from == ada.id) told.push_back(message.body.type);
     EXPECT_THAT(told, testing::ElementsAre(chat::FriendEvent::Challenge, chat::FriendEvent::CantPlayRightNow,
                                            chat::FriendEvent::CantPlayRightNow));
+}
+
+TEST(TwoGamesOfFriends, NobodyPlaysWithABallThatTheArenaForbids) {
+    TwoFriends games(&Player::PlayInTheFirstArena, true);
+    for (int seat : {0, 1}) {
+        TestPlayer player(games.Server(), games.NoteOf(seat, "device"));
+        games.Server().WithAccount(player.id, [](Account& account) { account.AddItem("Ball_Sunspark", 3); });
+        player.Call(direct::UpdateUserData{"SelectedBall", "Ball_Sunspark"});
+    }
+    games.RunTo("the end");
+    EXPECT_THAT(games.NoteOf(1, "terms"), testing::HasSubstr("White ball"));
+    for (int seat : {0, 1}) {
+        EXPECT_EQ(games.NoteOf(seat, "own ball"), "Ball_White");
+        EXPECT_EQ(games.NoteOf(seat, "the friend's ball"), "Ball_White");
+        games.Server().WithAccount(games.NoteOf(seat, "id"), [](Account& account) {
+            EXPECT_EQ(account.ItemCount("Ball_Sunspark"), 3);
+        });
+    }
 }
 
 // They have been challenged from within it.

@@ -45,7 +45,7 @@ void UIBallSelectPanel::Initialize(int arenaTier) {
     _nextButton->SetActive(_availableBalls.size() > 1);
     if (!HasBalls()) return;
     for (const std::string& id :
-         {_userProfile->Inventory->GetCurrentlySelectedBall()->ItemId(), GetSelectedBall(arenaTier)}) {
+         {_userProfile->Inventory->GetBallFor(arenaTier)->ItemId(), GetSelectedBall(arenaTier)}) {
         auto ball = std::ranges::find(_availableBalls, id, &BallItem::ItemId);
         if (ball != _availableBalls.end()) _index = size_t(ball - _availableBalls.begin());
     }
