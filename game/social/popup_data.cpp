@@ -7,7 +7,9 @@
 #include "config/init_data.h"
 #include "config/web_addresses.h"
 #include "core/extensions/utils.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/text.h"
+#include "match/gameplay_controller.h"
 #include "profile/items/item_kinds.h"
 #include "profile/items/item_name.h"
 #include "profile/user_profile.h"
@@ -29,6 +31,11 @@ constexpr double refusalLife = 60;  // seconds, in which it is news that a frien
 
 std::string Stressed(std::string_view text) {
     return Concat("<color=#ffd84a>", Utils::Bold(text), "</color>");
+}
+// One that is over costs nothing more.
+bool IsInMission() {
+    auto* match = Scenes::FindFirst<GameplayController>();
+    return match && match->IsMission() && !match->HasEnded();
 }
 ZelmotChatFriendsClient& Channel() { return *Ref(NetworkManager::FriendsClient()); }
 }  // namespace
@@ -97,11 +104,12 @@ std::string DuelOffer::Terms() const {
     if (!arena) return {};
     const UserProfile& player = *Ref(UserProfile::Current());
     const std::string lack = WhatDuelLacks(player, *arena);
+    const std::string warning = lack.empty() && IsInMission() ? GuiText("CHALLENGE_ENDS_MISSION") : lack;
     const std::shared_ptr<BallItem> ball = player.Inventory->GetBallFor(arena->Tier());
     return Concat("<br>", GuiText("CHALLENGE_FEE", arena->EntryFee(), TMPSpriteStrings::SoftCurrency), "<br>",
                   ball->IsDefault() ? GuiText("CHALLENGE_DEFAULT_BALL", ItemName(*ball))
                                     : GuiText("CHALLENGE_BALL", ItemName(*ball), ball->Count()),
-                  lack.empty() ? "" : Concat("<br><color=#ff9a8c>", lack, "</color>"));
+                  warning.empty() ? "" : Concat("<br><color=#ff9a8c>", warning, "</color>"));
 }
 
 PopUpData::Caption DuelOffer::OKText() const {

@@ -92,7 +92,7 @@ public:
     void PutOff() override;
 
 protected:
-    std::string Terms() const;  // the fee, the ball, and what the player lacks
+    std::string Terms() const;  // the fee, the ball, and what the player lacks, or leaves for it
     virtual Caption Yes() const = 0;
     virtual bool Accept(ZelmotChatFriendsClient& channel, bool isAwaited) = 0;  // false when nothing was sent
     virtual bool IsAwaited() const { return !_isPutOff && Age() <= directAnswerTime; }

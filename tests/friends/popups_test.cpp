@@ -4,6 +4,7 @@
 #include "profile/items/item_kinds.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
+#include "pve/gameplay_controller_pve.h"
 #include "screens/common/start_popups.h"
 #include "services/ads/ad_system.h"
 #include "testing/mission_driver.h"
@@ -299,6 +300,27 @@ TEST_F(FriendPopups, InAnArenaThatForbidsHisBallHePlaysWithAnotherAndReadsWhich)
             if (each.isUsedUpMeanwhile)
                 player.Inventory->AddBalls(*player.BaseItemSet->GetBallItem(each.lastThere), 1);
         }
+}
+
+TEST_F(FriendPopups, WhoPlaysAMissionReadsThatAYesEndsIt) {
+    Other& bea = MeetFriend();
+    Skip(16);  // of the start
+    const std::pair<bool, std::function<void()>> moments[] = {{false, [] {}},
+                                                              {true, [] { MissionDriver::Enter(1); }},
+                                                              {false, [] {
+                                                                   MissionDriver::Mission()->QuitToMainMenu();
+                                                                   WaitForMenu();
+                                                                   MissionDriver::WinEasily(1);
+                                                               }}};
+    for (const auto& [isPlaying, begin] : moments) {
+        begin();
+        for (FriendEvent word : {FriendEvent::Challenge, FriendEvent::ChallengeResponse}) {
+            bea.chat->Send(ownId, About(word));
+            WaitUntil([] { return Shown().has_value(); });
+            EXPECT_EQ(PopupText().find("This ends your mission") != std::string::npos, isPlaying);
+            Answer("Cancel");
+        }
+    }
 }
 
 // Else he would read that his friend can't play.
