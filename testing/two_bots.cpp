@@ -142,6 +142,12 @@ private:
             _resultsSince = Time::SinceStart();
         });
         GameplayControllerPVP::onRematch.Add(this, [this] { _resultsSince.reset(); });
+        for (Event<>* event :
+             {&NetworkGameController::onSecondPlayerQuit, &NetworkGameController::onConnectionLost})
+            event->Add(this, [this] {  // it was agreed, and then taken back
+                if (!_resultsSince && _duel->HasEnded() && _duel->Online() && !_duel->Online()->MayGoOn())
+                    _resultsSince = Time::SinceStart();
+            });
         BackendClient::onConnectionLost.Add(this,
                                             [](const auto&) { TwoGames::Note("call given up", "yes"); });
         onLogLine.Add(this, [this](const LogLine& line) {

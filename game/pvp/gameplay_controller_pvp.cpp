@@ -102,7 +102,7 @@ void GameplayControllerPVP::QuitToMainMenu() {
     GameplayController::QuitToMainMenu();
 }
 
-// The scene lives on while the screen fades. No duel may begin in that time, and no fee be paid.
+// The scene lives on while the screen fades, or shows the results.
 void GameplayControllerPVP::CancelStart() {
     if (_gameStarted) return;
     _isLeaving = true;

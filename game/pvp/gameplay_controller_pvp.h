@@ -46,6 +46,7 @@ public:
     bool IsPaying() const { return _isPaying; }  // the server is asked to start it, and has not answered
 
     void OnBallSelected();  // the player wants another duel
+    void CancelStart();     // unless it runs: no duel may begin any more, and no fee be paid
     void ForceWave(int turn, int wave, PlayerType currentPlayerType);
     void Surrender();
     void EndWith(MatchResult result);
@@ -71,7 +72,6 @@ private:
     Routine StartAfterDelay();
     Routine SendStartGameRequest();
     void OnPlayersReadyForGame();
-    void CancelStart();
     void ConfigureOfflineGame();
     void SeatPlayers();
     void OnBrickDamaged(Brick* brick, Ball* ball, int life, int lostLife);

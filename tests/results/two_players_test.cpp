@@ -70,7 +70,11 @@ struct Player : GameDriver {
             if (TwoGames::Told("goes home") == ToText(seat) && CanTap("QuitResults")) Tap("QuitResults");
             if (TwoGames::Told("goes home") == Concat("closes ", seat)) return TwoGames::Quit();
             for (const char* end : {"Match/Player", "Gotta go!", lineDown, "Duel!"})
-                if (Sees(end)) return TwoGames::Note("sees", end);
+                if (Sees(end)) {
+                    TwoGames::Note("sees", end);
+                    if (end == std::string_view("Gotta go!")) Tap("Continue"), WaitForMenu();
+                    return;
+                }
         }
     }
 };
@@ -124,10 +128,10 @@ TEST(ResultsOfTwo, ARematchThatOneOfThemHasYetToHearOfWaitsForHim) {
                                  {Mishap::SilentLine, 15, "1", 3, {"Gotta go!", "Duel!"}},
                                  {Mishap::Sleep, 8, "1", 3, {"Gotta go!", "Duel!"}},
                                  {Mishap::Sleep, 25, "1", 15, {"Gotta go!", "Duel!"}},
-                                 {Mishap::SlowLine, 0, "1", 0.5, {"Duel!", "Duel!"}},
-                                 {Mishap::SlowLine, 0, "closes 1", 0.5, {"Duel!", ""}},
-                                 {Mishap::SlowLine, 0, "closes 1", 3, {"Duel!", ""}},
-                                 {Mishap::SlowLine, 0, "closes 0", 3, {"", "Duel!"}}})
+                                 {Mishap::SlowLine, 0, "1", 0.5, {"Gotta go!", "Duel!"}},
+                                 {Mishap::SlowLine, 0, "closes 1", 0.5, {"Gotta go!", ""}},
+                                 {Mishap::SlowLine, 0, "closes 1", 3, {"Gotta go!", ""}},
+                                 {Mishap::SlowLine, 0, "closes 0", 3, {"", "Gotta go!"}}})
         Befall(mishap, true);
 }
 

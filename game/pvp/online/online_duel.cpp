@@ -128,6 +128,11 @@ void OnlineDuel::EndRematches(const Event<>& reason) {
     reason();
 }
 
+const Event<>& OnlineDuel::WhyHeIsMissed() const {
+    return _client->RoomProperties().contains(farewell) ? NetworkGameController::onSecondPlayerQuit
+                                                        : NetworkGameController::onConnectionLost;
+}
+
 // He goes home, or closes the game. The other one need not pay for a rematch then, unless he has already.
 void OnlineDuel::OnDisable() {
     if (_duel->IsRunning()) return;
@@ -138,7 +143,7 @@ void OnlineDuel::OnDisable() {
 // ---- The two lines
 
 void OnlineDuel::OnDisconnect(RoomClient::Status status) {
-    if (!(_isUnderWay || AwaitsRematch()) || Disconnected()) return;
+    if (!MayGoOn() || Disconnected()) return;
     AnalyticsManager::LogDisconnect("room service", boost::describe::enum_to_string(status, ""));
     LogInfo("Disconnected");
     const int unnoticed = status == RoomClient::Status::TimeoutDisconnect ? rooms::silenceTime / 1000 : 0;
@@ -162,10 +167,7 @@ void OnlineDuel::OnReconnect() {
     LogInfo("Stop waiting for reconnect, reconnected");
     _disconnectedTime.reset();
     _hasAnswered.reset();
-    if (AwaitsRematch() && !_action->IsAgreed())
-        return EndRematches(_client->RoomProperties().contains(farewell)
-                                ? NetworkGameController::onSecondPlayerQuit
-                                : NetworkGameController::onConnectionLost);
+    if (AwaitsRematch() && !_action->IsAgreed()) return EndRematches(WhyHeIsMissed());
     GameplayStateReconnect::onDisconnectedTimer(GameplayStateReconnect::ReconnectTime);
     BeginWait();
     WriteClaim();
@@ -238,7 +240,12 @@ void OnlineDuel::GiveUp() {
     // It begins, if only to be ended, when its fee is being paid, or the other player has already given up.
     if (_duel->IsPaying() || IsWonUnplayed()) return;
     OnMatchEnded();
-    _duel->QuitToMainMenu();
+    if (!_duel->IsRematch()) return _duel->QuitToMainMenu();
+    // Nobody has paid for it. He still sees his results, and reads there that there is no rematch.
+    const Event<>& reason = WhyHeIsMissed();
+    GameplayStateReconnect::onDisconnectedTimer(0);
+    _duel->CancelStart();
+    reason();
 }
 
 void OnlineDuel::WaitForOpponent() {

@@ -28,6 +28,7 @@ public:
     void AskForRematch(std::function<void()> onAgreed);
     // Also while either line is down: it may be agreed, and he or the other one has yet to hear of it.
     bool AwaitsRematch() const { return _action->Awaited() == PVPWaitForAction::Action::Rematch; }
+    bool MayGoOn() const { return _isUnderWay || AwaitsRematch(); }
     void OnMatchEnded();
 
     bool Disconnected() const { return _disconnectedTime.has_value(); }
@@ -72,6 +73,7 @@ private:
 
     void WaitForRematch();
     void EndRematches(const Event<>& reason);
+    const Event<>& WhyHeIsMissed() const;
     void Interrupt();
     void Show(Popup popup);
     float SecondsLeftForOpponent();

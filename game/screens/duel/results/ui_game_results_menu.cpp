@@ -280,20 +280,31 @@ void UIGameResultsMenu::OnConnectionLost() {
 }
 
 bool UIGameResultsMenu::LoseOpponent() {
-    // Once both have agreed, it is the next duel that waits for him.
-    if (!DataModel() || _secondPlayerQuit || _step == Step::Agreed || _step == Step::Left) return false;
-    // They may have agreed without hearing of it. The duel tells when no rematch can come any more.
+    if (!DataModel() || _secondPlayerQuit || _step == Step::Left) return false;
+    // Once both have agreed, also without hearing of it, it is the next duel that waits for him. The duel
+    // tells when no rematch can come any more.
     auto* duel = Scenes::FindFirst<GameplayControllerPVP>();
-    if (duel && duel->Online() && duel->Online()->AwaitsRematch()) return false;
+    if (duel && duel->Online() && duel->Online()->MayGoOn()) return false;
     UIPVPMenu::OnSecondPlayerQuit();
     if (_step == Step::Rewards) return true;
-    bool isBuyingCoins = _step == Step::BuyingCoins;
+    const bool isBuyingCoins = _step == Step::BuyingCoins;
+    if (_step == Step::Agreed) TakeStakesBack();
     GoTo(Step::NoRematch);
     HideCoins();
     if (!isBuyingCoins) return true;
     ShowRibbon();
     StartRoutine(CloseWhenCurrent(_coinOffer));
     return true;
+}
+
+// They fly into the pot before anybody pays.
+void UIGameResultsMenu::TakeStakesBack() {
+    StopRoutines();
+    _versus->SetActive(false);
+    for (CurrencyAnimation* flight : {_anim1.Get(), _anim2.Get()}) flight->StopRoutines();
+    if (const int fee = Duel().Arena->EntryFee(); fee > 0)
+        for (UIGameplayAvatarPanel* card : {_localAvatarPanel.Get(), _remoteAvatarPanel.Get()})
+            card->ShowCoins(fee);
 }
 
 void UIGameResultsMenu::OnQuitButtonClick() {

@@ -70,6 +70,7 @@ private:
     void ChooseBall();
     void OnBallSelected();
     void OnRematch();
+    void TakeStakesBack();
 
     BOOST_DESCRIBE_CLASS(UIGameResultsMenu, (UIPVPMenu), (OnRematchButtonClick, OnQuitButtonClick), (),
                          (_rematchButton, _continueButton, _ballSelectContainer, _waitingSign, _ribbonWon,
