@@ -29,6 +29,7 @@
 #include "protocol/player/record_keys.h"
 #include "pve/pve_data.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "pvp/network_game_controller.h"
 #include "pvp/online/reconnect.h"
 #include "screens/common/start_popups.h"
 #include "screens/mission/battle_select_menu.h"
@@ -350,7 +351,7 @@ void Walk::Friends() {
     const std::string &near = others[0].id, &away = others[1].id;
     Player().BaseItemSet->GetBallItem("Ball_Moonstone")->Select();
     notice("challenge", std::make_shared<ChallengeReceivedPopUpData>(near, "arena_1"));
-    notice("challenge-accepted", std::make_shared<ChallengeAcceptedPopUpData>(near, "arena_1"));
+    notice("challenge-accepted", std::make_shared<ChallengeAcceptedPopUpData>(near, "arena_4"));
     notice("challenge-missed", std::make_shared<PreviouslyChallengedPopUpData>(away, "arena_1"));
     notice("challenge-declined", std::make_shared<CantPlayPopUpData>(away));
     notice("challenge-version", std::make_shared<WrongVersionChallenge>(away, true));
@@ -438,7 +439,13 @@ void Walk::Duels() {
     });
     EndDuel(MatchResult::Win);
     Look("victory-without-chest");
-    Tap("QuitResults");
+    Tap("Results/Rematch");
+    Tap("BallChooser/Use");
+    Pass(2.5);
+    Duel()->CancelStart();
+    NetworkGameController::onSecondPlayerQuit();
+    Look("rematch-taken-back", 0.8);
+    Tap("Results/Continue");
     WaitForMenu();
     ClosePopups();
 
@@ -497,6 +504,16 @@ void Walk::Missions() {
     Look("mission", 1.2);
     PassUntil(MissionDriver::CanShoot, "the next shot");
     Hold("Buttons/PowerUp_StepBack", "mission-power-up");
+    BallItem& ball = *Player().BaseItemSet->GetBallItem("Ball_Moonstone");
+    Player().Inventory->AddBalls(ball, 8888);
+    ball.Select();
+    Player().Inventory->SetSoftCurrency(sevenDigits);
+    auto yes = std::make_shared<Challenges::ChallengeAcceptedPopUpData>("", "arena_4");
+    yes->OverrideName = longestName;
+    UIArenaChallengePopUp::ShowPopup(yes, true, true);
+    Look("challenge-in-mission");
+    Tap("ChallengePopup/Window/Close");
+    Pass(0.5);
     Visit("Mission/Pause", "mission-pause");
     leaveBy("Ways/Leave");
 
