@@ -219,6 +219,34 @@ TEST_F(FriendsChannel, AnAcceptOverAMissionsEndLosesNoStar) {
         ownId, [](Account& account) { EXPECT_EQ(account.Statistic(PlayerStatisticName::MissionStars), 1); });
 }
 
+TEST_F(FriendsChannel, WhatAnAcceptEndsIsToldAfterTheDuel) {
+    const struct {
+        const char* name;
+        std::function<void()> reach;
+        const char* told;
+    } moments[] = {
+        {"a mission", [] { MissionDriver::Enter(1); }, "Your mission was cut short. It cost 1 life."},
+        {"a chest",
+         [] {
+             Tap("Free Chest");
+             WaitFor("Tap to open!");
+         },
+         "You opened a chest!<br>\\+.+"}};
+    Other& bea = MeetFriend();
+    for (const auto& [name, reach, told] : moments) {
+        SCOPED_TRACE(name);
+        ASSERT_TRUE(Channel().ChallangeFriend(bea.id, "arena_1"));
+        reach();
+        bea.chat->Send(ownId, AcceptFrom(bea));
+        WaitForChallengeRoom();
+        Duel()->QuitToMainMenu();
+        WaitForMenu();
+        WaitFor("FloatingText/Plate/Text", 30);  // after the popup that Bea can't play
+        EXPECT_THAT(TextOf("FloatingText/Plate/Text"), testing::MatchesRegex(told));
+        WaitUntil([] { return !Sees("FloatingText/Plate/Text"); });
+    }
+}
+
 TEST_F(FriendsChannel, AChallengerWhoHasSpentHisCoinsCantPlay) {
     Other& bea = MeetFriend();
     UserProfileInventory& inventory = *UserProfile::Current()->Inventory;

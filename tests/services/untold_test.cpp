@@ -88,6 +88,26 @@ TEST_F(UntoldGrants, WhatAnInterruptionHidesIsToldInTheMenuOnce) {
         }
 }
 
+TEST_F(UntoldGrants, AnAdvertThatIsEarnedWithoutALineIsPaidOnceThereIsOne) {
+    StartInMenu();
+    BeginDuel();
+    EndDuel(MatchResult::Lose);
+    SkipTo("Rematch");
+    Tap("QuitResults");
+    const int coins = Inventory().SoftCurrency();
+    Tap("Payback/Window/Content/Claim");
+    server->Fail("WatchAdRecoverCoins", Fault::LostBefore, TestServer::always);
+    WatchAdvert(5.2);
+    WaitFor("No connection", 60);
+    server->Mend();
+    Tap("Try again");
+    const auto told = Told();
+    EXPECT_EQ(Inventory().SoftCurrency(), coins + FirstArena().Recovery());
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_THAT(told[0].first, testing::StartsWith("Some of your coins are back!"));
+    TakeErrors();
+}
+
 TEST_F(UntoldGrants, ANoticeIsToldUntilItHasStoodAsLongAsItsWordsTakeToRead) {
     StartInMenu();
     Grant chest{{120, 2, {}}};
