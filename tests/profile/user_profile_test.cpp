@@ -184,24 +184,31 @@ TEST_F(Settings, AChoiceThatTheServerMissedIsMadeUpForUnlessThereIsANewerOne) {
         const char* moment;
         bool restarts;
         const char *elsewhere, *expected;
+        bool isFirstTaken = false;
     } cases[] = {{"the server is back before the game ends", false, "", "Ball_Marble"},
                  {"the game ends before that", true, "", "Ball_Marble"},
-                 {"he has chosen another one on another machine", true, "Ball_Acorn", "Ball_Acorn"}};
-    for (const auto& [moment, restarts, elsewhere, expected] : cases) {
+                 {"only the answer to the one before was lost", true, "", "Ball_Marble", true},
+                 {"he has chosen another one on another machine", true, "Ball_White", "Ball_White"},
+                 {"the same, and this game runs on", false, "Ball_White", "Ball_White"}};
+    for (const auto& [moment, restarts, elsewhere, expected, isFirstTaken] : cases) {
         SCOPED_TRACE(moment);
         Given([](Account& account) {
             for (const char* ball : {"Ball_Marble", "Ball_Acorn", "Ball_Yarn"}) account.AddItem(ball, 1);
         });
         profile->Settings->SetSelectedBall("Ball_Yarn");
         Settle();
-        server->Fail("UpdateUserData", Fault::LostBefore, TestServer::always);
+        if (isFirstTaken) server->Fail("UpdateUserData", Fault::LostAfter);
+        server->Fail("", Fault::LostBefore, TestServer::always);
         profile->Settings->SetSelectedBall("Ball_Acorn");
         profile->Settings->SetSelectedBall("Ball_Marble");
         Wait(restarts ? 1 : 12);
         server->Mend();
-        if (*elsewhere)
+        if (*elsewhere) {
             TestPlayer(*server, profile->DeviceId).Call(direct::UpdateUserData{"SelectedBall", elsewhere});
-        if (restarts) {
+            server->CutLines();
+        }
+        if (!restarts) Wait(12);
+        if (restarts || *elsewhere) {
             Relaunch();
             WaitForStartUp();
             profile = UserProfile::Current();
