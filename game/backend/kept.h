@@ -5,7 +5,7 @@
 #include "engine/app/prefs.h"
 
 // A list or a map that outlasts the program: in the preferences, for the server and the account that are on
-// just now. A damaged one is dropped.
+// just now. It reaches the disk with what else the frame has changed. A damaged one is dropped.
 template <class T>
 class Kept {
 public:
@@ -24,7 +24,6 @@ public:
             Prefs::Delete(Key());
         else
             Prefs::SetString(Key(), ToJson(all));
-        Prefs::Save();
     }
 
 private:

@@ -17,6 +17,7 @@ void MatchReports::Keep(Report report) {
     std::erase_if(reports, [&](const Report& old) { return old.MessageId == report.MessageId; });
     reports.push_back(std::move(report));
     list.Write(reports);
+    Prefs::Save();  // before it is sent
 }
 
 std::optional<MatchReports::Report> MatchReports::Take(const std::string& messageId) {
