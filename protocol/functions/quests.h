@@ -36,6 +36,7 @@ struct ClaimDailyQuestReward {
 struct RerollDailySubquest {
     static constexpr const char* name = "RerollDailySubquest";
     std::string Id;
+    std::optional<int> Progress = {};  // what the player knows that he loses; older games don't tell it
 
     struct Response {
         int Status = 0;
@@ -43,7 +44,7 @@ struct RerollDailySubquest {
 
         BOOST_DESCRIBE_CLASS(Response, (), (Status, Quest), (), ())
     };
-    BOOST_DESCRIBE_CLASS(RerollDailySubquest, (), (Id), (), ())
+    BOOST_DESCRIBE_CLASS(RerollDailySubquest, (), (Id, Progress), (), ())
 };
 
 }  // namespace cloud

@@ -76,7 +76,8 @@ cloud::RerollDailySubquest::Response RerollDailySubquest(Account& account,
     auto quest = QuestOf(account);
     if (!quest || !IsRunning(*quest, now) || quest->RerollUsed) return {.Status = refused};
     DailySubquest* subquest = FindById(quest->Subquests, call.Id);
-    if (!subquest || subquest->IsDone()) return {.Status = refused};
+    if (!subquest || subquest->IsDone() || subquest->Progress > call.Progress.value_or(subquest->Progress))
+        return {.Status = refused};
     *subquest = DrawSubquest(account, *quest);
     quest->RerollUsed = true;
     account.SetRecord(PlayerDataType::DailyQuest, *quest);

@@ -211,11 +211,14 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     for (Object* task : Find("Running/Tasks")->Children())
         canExchange.push_back(task->FindChild("Exchange")->IsActive());
     EXPECT_THAT(canExchange, testing::ElementsAre(true, false, true)) << "the second one is done";
-    auto countForFirst = [&](int progress) {  // as a duel does whose end came late
+    auto countForFirstOnServer = [&](int progress) {  // as a duel does whose end came late
         quest = *Player().Data->DailyQuest;
         quest.Subquests[0].Progress = progress;
         server->WithAccount(Player().PlayFabId,
                             [&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
+    };
+    auto countForFirst = [&](int progress) {
+        countForFirstOnServer(progress);
         DailyQuestObservable::GetNewDailyQuest();
     };
     Tap("Task(Clone)/Exchange");  // 4 of 5 would be lost
@@ -226,13 +229,17 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     WaitFor("Running/Tasks");
     EXPECT_EQ(server->Count("RerollDailySubquest"), 0);
 
-    countForFirst(4);
+    countForFirst(0);
+    WaitUntil([] { return Player().Data->DailyQuest->Subquests[0].Progress == 0; }, "the quest");
+    Frames(2);
+    countForFirstOnServer(4);
+    Tap("Task(Clone)/Exchange");
     WaitFor("4/5");
     Tap("Task(Clone)/Exchange");
     DoubleTap("ExchangeTask/Window/Content/No");
     WaitUntil([] { return Player().Data->DailyQuest->RerollUsed; }, "the exchange");
     WaitFor("Running/Tasks");
-    EXPECT_EQ(server->Count("RerollDailySubquest"), 1);
+    EXPECT_EQ(server->Count("RerollDailySubquest"), 2) << "he had not seen yet what the first would cost";
     EXPECT_FALSE(Sees("Task(Clone)/Exchange") || Sees("4/5"));
 }
 

@@ -32,6 +32,7 @@ void DailySubquestObservable::DoReroll() {
     if (!Set(_inRequest, true, "InRequest")) return;
     auto request = std::make_shared<PlayFabRerollDailySubquestRequest>();
     request->Id = _subquest.Id;
+    request->Progress = _subquest.Progress;
     request->Call([row = Ref(this)](const auto& response) {
         if (row) row->Set(row->_inRequest, false, "InRequest");
         if (!response) return;
