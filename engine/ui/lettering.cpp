@@ -1,6 +1,7 @@
 #include "engine/ui/lettering.h"
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include "engine/draw/batch.h"
 #include "engine/draw/font.h"
 #include "engine/draw/glyph_cache.h"
@@ -207,7 +208,24 @@ void Lettering::Break(size_t first, float length, std::vector<Line>& lines) {
     }
     line.end = _letters.size();
     line.to = length;
+    if (line.begin > first) KeepCompany(lines.back(), line);
     lines.push_back(line);
+}
+
+// A last word that would stand alone takes the one before it along, if both together are no longer than the
+// line that they leave.
+void Lettering::KeepCompany(Line& before, Line& last) const {
+    auto back = [&](size_t to, bool overBlanks) {
+        while (to > before.begin && _letters[to - 1].isBlank == overBlanks) --to;
+        return to;
+    };
+    const size_t word = back(back(before.end, true), false), gap = back(word, true);
+    const float from = _letters[word].at.x;
+    if (gap == before.begin || last.to - from > before.to - before.from) return;
+    if (std::ranges::any_of(std::span(_letters).subspan(last.begin), &Letter::isBlank)) return;
+    before.end = last.begin = word;
+    before.to = _letters[gap].at.x;
+    last.from = from;
 }
 
 void Lettering::Place(const std::vector<Line>& lines) {

@@ -91,6 +91,7 @@ private:
     void CutOff(float share);
     float AddParagraph(size_t begin, size_t end, size_t& span, float share);
     void Break(size_t first, float length, std::vector<Line>& lines);
+    void KeepCompany(Line& before, Line& last) const;
     void Place(const std::vector<Line>& lines);
     void FindPictures(const Text& text, float scale);
     void AddPictures(Part part, Vector2 offset, float outline, float blur, float scale);

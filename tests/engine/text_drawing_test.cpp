@@ -74,6 +74,25 @@ TEST_F(Texts, BreakAtBlanksNewLinesAndInsideLongWords) {
     }
 }
 
+// The widest line tells where they broke.
+TEST_F(Texts, LeaveNoLastWordAloneUnlessItIsTheLongest) {
+    struct Case {
+        const char *words, *widest;
+        float share;  // of the width that all would take in one line
+    } cases[] = {{"nnn nnn nnn nnn n", "nnn nnn nnn", 0.95f},
+                 {"nnn nnn\nnnn nnn nnn n", "nnn nnn", 0.95f},
+                 {"nn nn nnnnnn", "nnnnnn", 0.7f},
+                 {"nnnnnnn n", "nnnnnnn", 0.95f},
+                 {"  nnnnn n", "  nnnnn", 0.95f},
+                 {"nnn nnn nnn nn n", "nnn nnn nnn", 0.8f}};
+    for (auto [words, widest, share] : cases) {
+        const float line = Write(widest)->PreferredSize().x;
+        Text* text = Write(words);
+        text->width = text->PreferredSize().x * share;
+        EXPECT_NEAR(text->PreferredSize().x, line, 0.1f) << words;
+    }
+}
+
 TEST_F(Texts, StandWhereTheirAlignmentSays) {
     Text* text = Write("HHHH");
     float width = text->PreferredSize().x / 100, rounding = 0.03f;  // letters stand a little apart
