@@ -136,8 +136,8 @@ const Event<>& OnlineDuel::WhyHeIsMissed() const {
 // He goes home, or closes the game. The other one need not pay for a rematch then, unless he has already.
 void OnlineDuel::OnDisable() {
     if (_duel->IsRunning()) return;
+    _client->SetRoomProperties({{farewell, true}});  // first: whoever finds no rematch looks for the reason
     _action->TakeBack();
-    _client->SetRoomProperties({{farewell, true}});
 }
 
 // ---- The two lines
