@@ -172,6 +172,11 @@ TEST_F(FirstDuel, IsOverWhenTheServerHasBookedItThoughTheGameNeverHeard) {
     WaitForMenu();
     EXPECT_TRUE(IsDone(match_end));
     EXPECT_EQ(server->Count("StartGame"), 1);
+
+    WaitFor("Your first chest!");
+    Wait(2);
+    EXPECT_FALSE(Sees("FloatingText/Plate")) << "over a lesson";
+    Scenes::FindFirst<TutorialController>()->Dismiss();
     EXPECT_THAT(TextOf("FloatingText/Plate/Text"),
                 testing::EndsWith("<br>+50\u00a0<sprite=0>, First\u00a0chest"));
 }

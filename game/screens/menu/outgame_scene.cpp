@@ -51,9 +51,10 @@ Routine LogWhenShown() {
     LogInfo("The main menu is shown");
 }
 
-// A popup that has just closed may yet reload the game.
+// A popup that has just closed may yet reload the game, and a lesson has its own words to be read.
 bool CanRead() {
-    return Engagement::IsAtRest() && !BackendClient::IsOutdated() && !FloatingTextController::IsShown();
+    return Engagement::IsAtRest() && !UITivaneMenuGroup::IsInTutorial() && !BackendClient::IsOutdated() &&
+           !FloatingTextController::IsShown();
 }
 
 // One after the other.

@@ -43,6 +43,7 @@ public:
     static bool Open(const std::shared_ptr<UIMenuDM>& dataModel);
     static void SetVisible(bool visible);
     static void SetInTutorial(bool inTutorial);  // pages can't be dragged in it; ends with the group
+    static bool IsInTutorial() { return _instance && _instance->_inTutorial; }
 
     static float NormalizedPosition() { return _normalizedPosition; }  // from 0 at the first page to 1
     static bool IsDragging() { return ScrollRectNested::PageDragging; }
