@@ -51,7 +51,9 @@ void MissionBooks::Start(Referable* owner, std::function<void(const StartAnswer&
     MatchReports::SendKept([owner = Ref(owner), then](bool isSettled) {
         auto onAnswer = [owner, then](const StartAnswer& answer) {
             if (answer) BookLives(answer->CurrentLives, answer->LifeCurrencyData);
-            if (answer && answer->Status == 0) Untold::Note({"MISSION_CUT_SHORT", "", {}, lifeOfMission});
+            // A restart goes on under the note of the first start: he may leave before it is answered.
+            if (then && answer && answer->Status == 0)
+                Untold::Note({"MISSION_CUT_SHORT", "", {}, lifeOfMission});
             if (owner) then(answer);
         };
         if (isSettled) return std::make_shared<PlayFabStartPVEGameRequest>()->Call(onAnswer);

@@ -16,7 +16,8 @@ using StartAnswer = std::optional<cloud::StartPVEGame::Response>;
 using ChestAnswer = std::optional<cloud::ClaimPVEChest::Response>;  // none for a refusal, too
 enum class Outcome { NoAnswer, Refused, Booked };
 
-void Start(Referable* owner = nullptr, std::function<void(const StartAnswer&)> then = {});  // takes a life
+// Takes a life. Without a `then` it restarts the mission that is on.
+void Start(Referable* owner = nullptr, std::function<void(const StartAnswer&)> then = {});
 void OnEnded();  // by its player. When anything else ends it, the menu tells that it has cost a life
 void UsePowerUp(const std::string& id);  // or a booster. It is spent at once, whatever the server says
 void Revive(Referable* owner, std::function<void(bool isRevived)> then);

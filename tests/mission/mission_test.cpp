@@ -17,6 +17,7 @@
 #include "match/player_controller.h"
 #include "match/show/available_balls_text.h"
 #include "profile/items/base_item_set.h"
+#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
@@ -539,6 +540,7 @@ TEST_F(Missions, ALifeThatARestartTakesLateIsMissingOnTheMap) {
     WaitUntil([&] { return Wallet().LifeCurrency() == lives - 1; }, "the late answer");
     Frames(1);
     EXPECT_EQ(TextOf("Lives/Icon/Amount"), std::to_string(lives - 1));
+    EXPECT_FALSE(Untold::Oldest()) << "he has left it himself";
 }
 
 TEST_F(Missions, NobodyAimsThroughTheQuitPopupAndEverybodyAfterIt) {

@@ -167,7 +167,6 @@ TEST_F(BookedDuel, InTheMenuHeReadsOneAfterTheOtherWhatHeHasNotSeenAndWhatItBrou
     UIMissionCompletePopupDM mission;  // he closes the game before he claims its coins
     mission.LevelId = Missions().GetLevelIdByLevel(1);
     mission.Stars = 1;
-    MissionBooks::OnEnded();
     MissionBooks::KeepWin(mission);
 
     struct Case {

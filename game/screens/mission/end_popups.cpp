@@ -140,7 +140,6 @@ void UIPVEQuitConfirmationPopup::OnLeaveButtonClick() {
 void UIPVEQuitConfirmationPopup::OnRestartButtonClick() {
     if (!TakesTaps()) return;
     UIPopupGroup::CloseAll();
-    MissionBooks::OnEnded();
     DelayedJob::AbortAll();
     Scenes::FindFirst<GameplayControllerPVE>()->Restart();
     // Last: without a line its popup opens at once, and must not be closed with the others.
