@@ -1,14 +1,15 @@
 #include "profile/untold.h"
 #include "core/store/prefs_keys.h"
 #include "protocol/player/record_keys.h"
+#include "testing/menu_driver.h"
 #include "tests/services/services_test.h"
 #include "ui/framework/floating_text.h"
 
 namespace {
-constexpr const char* notice = "FloatingText/Plate/Text";
+constexpr const char *notice = "FloatingText/Plate/Text", *slot = "Slot Chest Panel(Clone)";
 
 // What the server has booked, and what became of the screen that would have told it.
-class UntoldGrants : public ServicesTest {
+class UntoldGrants : public ServicesTest, public MenuDriver {
 protected:
     struct Interruption {
         const char* name;
@@ -46,7 +47,6 @@ TEST_F(UntoldGrants, WhatAnInterruptionHidesIsToldInTheMenuOnce) {
          [&] {
              BeginDuel();
              EndDuel(MatchResult::Lose);
-             SkipTo("Rematch");  // once he has seen what that has cost
              Tap("QuitResults");
              Tap("Payback/Window/Content/Claim");
              WaitFor("Reward earned! Close to collect it.");
@@ -106,6 +106,63 @@ TEST_F(UntoldGrants, AnAdvertThatIsEarnedWithoutALineIsPaidOnceThereIsOne) {
     ASSERT_EQ(told.size(), 1u);
     EXPECT_THAT(told[0].first, testing::StartsWith("Some of your coins are back!"));
     TakeErrors();
+}
+
+TEST_F(UntoldGrants, WhatHeHasSeenOrLeftByHimselfIsNotToldAgain) {
+    auto duel = [&](MatchResult result, const char* until) {
+        BeginDuel();
+        Duel()->LocalPlayerController()->Info->SetIsWinner(result == MatchResult::Win);
+        EndDuel(result);
+        SkipTo(until);
+        Tap("QuitResults");
+    };
+    const struct {
+        const char* name;
+        std::function<void()> play;
+    } moments[] = {
+        {"a free chest", [] { Tap("Free Chest"), EmptyChest(); }},
+        {"a chest that is opened at once",
+         [] {
+             for (const char* button : {slot, "Start Opening Button", slot, "Open Now Button"}) Tap(button);
+             EmptyChest();
+         }},
+        {"a chest from the shop",
+         [] {
+             GoTo("Shop");
+             ScrollTo("Chest_Gold/Card");
+             Tap("Chest_Gold/Card");
+             Tap("Buy Button");
+             EmptyChest();
+             GoTo("Main");
+         }},
+        {"a victory", [&] { duel(MatchResult::Win, "Rematch"); }},
+        {"a victory that he leaves at once", [&] { duel(MatchResult::Win, "QuitResults"); }},
+        {"a defeat that he leaves at once", [&] { duel(MatchResult::Lose, "QuitResults"); }},
+        {"a mission that he wins", [] { WinMission(); }},
+        {"and once more, without a new star", [] { WinMission(); }},
+        {"a mission that he leaves",
+         [] {
+             BeginMission();
+             Tap("Pause");
+             Tap("Ways/Leave");
+             WaitForMap();
+         }},
+    };
+    StartWith([&](Account& account) {
+        account.AddBalance("SC", 10'000);
+        account.AddBalance("HC", 10'000);
+        account.SetRecord(PlayerDataType::FreeChestData, FreeChestData{2, server->Now()});
+        account.SetRecord(PlayerDataType::ChestSlotsData,
+                          std::vector<ChestSlotData>{{0, "Chest_Silver", 1, 0}, {1, "", 0, 0}});
+    });
+    for (const auto& [name, play] : moments) {
+        SCOPED_TRACE(name);
+        play();
+        WaitForMenu();
+        WaitUntil([] { return !Sees(notice); }, "the end of what the screen itself has told");
+        EXPECT_FALSE(Untold::Oldest()) << Untold::Oldest()->Reason;
+        WaveAwayOffers();
+    }
 }
 
 TEST_F(UntoldGrants, ANoticeIsToldUntilItHasStoodAsLongAsItsWordsTakeToRead) {

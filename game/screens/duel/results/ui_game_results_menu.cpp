@@ -310,6 +310,7 @@ void UIGameResultsMenu::TakeStakesBack() {
 void UIGameResultsMenu::OnQuitButtonClick() {
     if (_step == Step::Left) return;
     GoTo(Step::Left);
+    Untold::StrikeOut(Duel().ReportId);  // the ribbon has told him, and he wants no more of it
     if (GameplayController::Tutorial()) TutorialController::CompleteTutorialStep(TutorialStep::tutorial_end);
     auto* state = GameStateManager::GetState<GamePVPGameState>();
     if (state && Duel().LocalPlayerMatchResult == MatchResult::Lose)
