@@ -66,7 +66,7 @@ TEST_F(UntoldGrants, WhatAnInterruptionHidesIsToldInTheMenuOnce) {
              EndDuel(MatchResult::Win);
          },
          "You won your duel against .+!<br>\\+.+"},
-        {"a mission", [&] { BeginMission(); }, "Your mission was cut short. It cost 1 life."},
+        {"a mission", [&] { BeginMission(); }, "Your mission was cut short.<br>It cost 1 life."},
     };
     StartInMenu();
     for (const auto& moment : moments)
