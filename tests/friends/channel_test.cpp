@@ -225,7 +225,7 @@ TEST_F(FriendsChannel, WhatAnAcceptEndsIsToldAfterTheDuel) {
         std::function<void()> reach;
         const char* told;
     } moments[] = {
-        {"a mission", [] { MissionDriver::Enter(1); }, "Your mission was cut short. It cost 1 life."},
+        {"a mission", [] { MissionDriver::Enter(1); }, "Your mission was cut short.<br>It cost 1 life."},
         {"a chest",
          [] {
              Tap("Free Chest");
