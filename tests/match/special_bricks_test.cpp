@@ -1,10 +1,14 @@
+#include "match/states/special_bricks.h"
 #include <gmock/gmock.h>
+#include <map>
+#include "base/format.h"
 #include "engine/draw/sorting_group.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/pool.h"
 #include "engine/physics/physics.h"
 #include "match/objects/shielded_brick.h"
 #include "match/objects/special_brick.h"
+#include "match/states/create_bricks.h"
 #include "match/states/move_objects_pve.h"
 #include "pvp/strike_forecast.h"
 #include "tests/match/players_turn_test.h"
@@ -120,6 +124,50 @@ TEST_F(SpecialBricks, TanksRamTheirWayForTwoRows) {
         {"strikes from there", {3, -1}, 0, {0, -1}, 3},
     };
     for (const Advance& advance : advances) Expect(advance, ObjectType::TankBrick);
+}
+
+// Knights move first, then tanks, then the others, so they land in each other's way.
+TEST_F(SpecialBricks, AreForeseenInAnyCrowd) {
+    Referable listener;
+    std::map<const Brick*, int> foreseen, arrived;
+    Brick::onAnyArrived.Add(&listener, [&](const Brick* brick, int damage) { arrived[brick] = damage; });
+    constexpr ObjectType kinds[] = {ObjectType::KnightBrick, ObjectType::TankBrick, ObjectType::Brick};
+    constexpr int rounds = 60, rows = 6, mostLife = 3;
+    size_t strikes = 0;
+    for (int round = 0; round < rounds; ++round) {
+        const PlayerType side = round % 2 ? PlayerType::Top : PlayerType::Bottom;
+        controller->SetCurrentPlayer(side == PlayerType::Bottom ? bottom : top);
+        PlayerController* enemy = controller->CurrentPlayer()->Enemy;
+        enemy->Heal(enemy->MaxHealth());
+        grid->Clear();
+        std::string board;
+        for (int x = 0; x < grid->Width(); x += 3)
+            for (int row = 0; row < rows; ++row) {
+                const int kind = SharedRandom::Range(0, 5), life = SharedRandom::Range(1, mostLife + 1);
+                const bool isEnemy = SharedRandom::Range(0, 5) == 0;
+                board += kind > 2
+                             ? " -"
+                             : Format(" {0}{1}{2}", isEnemy ? "!" : "", std::string(1, "KTB"[kind]), life);
+                if (kind > 2) continue;
+                Add(kinds[kind], x, Row(side, size_t(row)), isEnemy ? Opponent(side) : side, life);
+            }
+        SCOPED_TRACE(testing::Message()
+                     << "side " << int(side) << ", columns from the enemy's edge on:" << board);
+
+        foreseen.clear();
+        arrived.clear();
+        std::vector<const Brick*> taken;
+        for (const Brick* brick : grid->GetObjectsOfType<Brick>(side))
+            if (const int damage = ForecastStrike(*brick, 1, false, &taken)) foreseen[brick] = damage;
+        for (const Brick* brick : taken) foreseen.erase(brick);
+        strikes += foreseen.size();
+
+        controller->GoToState<GameplayStateSpecialBricks>();
+        for (int frame = 0; frame < 60 * 10 && controller->HasAhead<GameplayStateCreateBricks>(); ++frame)
+            Frames(1);
+        EXPECT_EQ(arrived, foreseen);
+    }
+    EXPECT_GT(strikes, size_t(rounds));
 }
 
 TEST_F(SpecialBricks, KnightsAndTanksRunOverBonuses) {
