@@ -58,6 +58,11 @@ bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
     std::vector<const Brick*> taken;
     for (const Brick* brick : bricks)
         if (!isHisTurn) ForecastStrike(*brick, 1, becomeTanks, &taken);
+    auto takenBy = [&](const Brick& brick) {
+        std::vector<const Brick*> others;
+        ForecastStrike(brick, 1, becomeTanks, &others);
+        return others;
+    };
     auto strikeOf = [&](const Brick* brick) {
         return std::ranges::count(taken, brick) ? 0 : ForecastStrike(*brick, 1, becomeTanks);
     };
@@ -66,6 +71,8 @@ bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
         const int damage = strikeOf(brick);
         most = std::max(most, damage);
         all += damage;
+        // Either it strikes with them, or they do without it.
+        for (const Brick* other : takenBy(*brick)) all -= std::min(damage, strikeOf(other));
     }
     const bool isEnd = canFall && all >= health;
     auto signFor = [&](int damage) {
@@ -73,10 +80,8 @@ bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
         return isEnd && most < health ? deadlyTogether : arriving;
     };
     auto healthBefore = [&](const Brick& knight) {
-        std::vector<const Brick*> takenByHim;
-        ForecastStrike(knight, 1, becomeTanks, &takenByHim);
         int strikes = all;
-        for (const Brick* brick : takenByHim) strikes -= strikeOf(brick);
+        for (const Brick* brick : takenBy(knight)) strikes -= strikeOf(brick);
         return withoutDrop(health - strikes, turnOfStrike + 1) - shots;
     };
     for (Brick* brick : bricks) {

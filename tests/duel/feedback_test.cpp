@@ -238,6 +238,20 @@ TEST_F(Arrivals, AreDeadlyTogetherWhereNoneIsAlone) {
     }
 }
 
+TEST_F(Arrivals, CountOnceWhereATankStrikesWithThem) {
+    Begin();
+    const int health = Local()->Health(), taken = health / 2;
+    for (bool isEnough : {false, true}) {
+        duel->Grid()->Clear();
+        AddBrick(3, Row(Local(), 1), taken, Opponent());
+        AddBrick(3, Row(Local(), 2), health - taken - !isEnough, Opponent(), ObjectType::TankBrick);
+        Frames(1);
+        EXPECT_EQ(Signs().size(), 2u) << "he may break the tank alone";
+        EXPECT_EQ(CountSigns("Deadly"), isEnough);
+        EXPECT_EQ(IsEndForetold(Local()), isEnough);
+    }
+}
+
 TEST_F(Arrivals, CountOnceWhereAKnightTakesThemAlong) {
     Begin();
     const int health = Local()->Health(), framed = 5;
