@@ -20,8 +20,8 @@ public:
         : _watched(watched) {
         const GridController& grid = *watched.Controller()->Grid();
         const int edge = grid.GetMaxLineIndex(Opponent(watched.Owner()));
+        _places.resize(size_t(grid.Height()));
         for (int row = 0; row < grid.Height(); ++row) {
-            Place& place = _places.emplace_back();
             const GridCell* cell = grid.GetCell(watched.Cell()->X(), std::abs(edge - row));
             if (!cell->ContainsBrick()) continue;
             const auto* brick = static_cast<const Brick*>(cell->ArenaObject());
@@ -30,7 +30,7 @@ public:
             const Order order = kind == ObjectType::KnightBrick                ? Knight
                                 : becomeTanks || kind == ObjectType::TankBrick ? Tank
                                                                                : Other;
-            place = {brick, brick->Life(), order, brick->Model()->Frozen};
+            _places[size_t(row)] = {brick, brick->Life(), order, brick->Model()->Frozen};
         }
     }
 
