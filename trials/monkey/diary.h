@@ -47,10 +47,13 @@ struct Diary {
     Counts counts;                        // of deeds, and what came of them
     std::vector<int> kibibytes;           // alive at each weighing
     std::vector<std::string> faults;
+    // The ids of what the server has booked: what no screen has told yet, by account, and what was told.
+    std::map<std::string, std::vector<std::string>> untold;
+    std::vector<std::string> told;
     bool isStuck = false;
 
     BOOST_DESCRIBE_CLASS(Diary, (),
                          (runs, played, clock, trace, belongings, account, mayChangeAccount, results,
-                          unfinished, taps, views, calls, counts, kibibytes, faults, isStuck),
+                          unfinished, taps, views, calls, counts, kibibytes, faults, untold, told, isStuck),
                          (), ())
 };

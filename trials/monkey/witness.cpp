@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstdio>
 #include "backend/backend_client.h"
+#include "backend/kept.h"
 #include "base/log_event.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
@@ -9,6 +10,7 @@
 #include "engine/app/time.h"
 #include "platform/social_network.h"
 #include "profile/items/base_item_set.h"
+#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -24,14 +26,20 @@
 #include "testing/test_server.h"
 #include "trials/monkey/sight.h"
 #include "trials/monkey/statement.h"
+#include "ui/framework/floating_text.h"
 #include "ui/framework/ui_popup.h"
 
 namespace {
 constexpr size_t toldDeeds = 12;  // before a fault
 constexpr double aftermath = 45;  // seconds after trouble on the line in which its errors may still come
 constexpr double harmlessAbsence = 5;
-constexpr double longestBlock = 60;  // seconds of a throbber or a loading screen, with a good line
-constexpr double longestState = 90;  // seconds that a match may stand still without waiting for the player
+constexpr double longestBlock = 60;     // seconds of a throbber or a loading screen, with a good line
+constexpr double longestState = 90;     // seconds that a match may stand still without waiting for the player
+constexpr double shortestNotice = 2.5;  // seconds
+constexpr double longestDeed = 1;       // seconds between two looks
+constexpr size_t lettersOfMessageId = 32;
+
+constexpr Kept<std::vector<Untold>> notes("Untold");
 
 // Errors that the game logs by design: always, and when a call has failed.
 constexpr const char* ordinaryErrors[] = {
@@ -191,7 +199,8 @@ void Witness::NoteAbsence(double seconds) {
 void Witness::NoteNewClock() {
     const double now = Time::SinceStart();
     _playedBefore += now;
-    for (double* time : {&_lastTrouble, &_lastLongAbsence, &_lastFree, &_lastMove, &_startUpBegan})
+    for (double* time : {&_lastTrouble, &_lastLongAbsence, &_lastFree, &_lastMove, &_startUpBegan,
+                         &_noticeBegan, &_lastTeller})
         *time -= now;
 }
 
@@ -205,6 +214,7 @@ bool Witness::IsTroubled() const { return Time::SinceStart() - _lastTrouble < af
 void Witness::Look() {
     const double now = Time::SinceStart();
     if (_justDecided) NoteResult(*std::exchange(_justDecided, {}));
+    CheckUntold();
     const bool hasStarted = GlobalManager::GameInitialized.IsInited() && !GameStateManager::IsReloading();
     if (_hasStarted && !hasStarted) _startUpBegan = now;
     if (!std::exchange(_hasStarted, hasStarted) && hasStarted) OnStarted();
@@ -231,6 +241,32 @@ void Witness::Look() {
                          (match->IsMission() && Sight::CanShoot());
     if (std::exchange(_matchState, state) != state || mayWait) _lastMove = now;
     if (now - _lastMove > longestState) throw std::runtime_error("The match stands still");
+}
+
+// What the server has booked stays noted until a match, a popup or a notice that could be read has told it.
+void Witness::CheckUntold() {
+    const double now = Time::SinceStart();
+    if (Sight::IsInMatchScene() || UIPopupGroup::IsPopupOpen()) _lastTeller = now;
+    const bool mayBeTold = now - _lastTeller < longestDeed || now - _noticeBegan >= shortestNotice;
+    if (!FloatingTextController::IsShown()) _noticeBegan = now;
+
+    std::vector<std::string>& known =
+        _diary.untold[Concat(BackendClient::ServerKey(), " ", BackendClient::AccountId())];
+    std::vector<std::string> all;
+    for (const Untold& notice : notes.Read()) all.push_back(notice.Id);
+    std::ranges::sort(all);
+    std::vector<std::string> gone, added;
+    std::ranges::set_difference(known, all, std::back_inserter(gone));
+    std::ranges::set_difference(all, known, std::back_inserter(added));
+    known = all;
+    if (!gone.empty() && !mayBeTold) Complain(Concat("Nobody has told what was booked: ", gone[0]));
+    for (const std::string& id : added)
+        if (std::ranges::count(_diary.told, id)) Complain(Concat("What was told is to be told again: ", id));
+    // Two chests may bring the same, and each mission costs a life, but a message is answered once.
+    std::ranges::copy_if(gone, std::back_inserter(_diary.told), [](const std::string& id) {
+        return id.size() == lettersOfMessageId && id[0] != '{';
+    });
+    _diary.counts["notices told"] += int(gone.size());
 }
 
 void Witness::OnStarted() {
@@ -311,7 +347,8 @@ Diary::Notes Witness::Belongings() const {
 
 void Witness::CloseDiary(bool isInASave) {
     if (_hasStarted) _diary.belongings = Belongings();
-    if (isInASave)  // it may be that of a switch
+    isInASave ? _diary.untold.clear() : CheckUntold();  // it may be theirs
+    if (isInASave)                                      // or that of a switch
         for (const char* what : {"the sound", "the music"}) _diary.belongings.erase(what);
     // It may be the one that keeps a mission's win, which he has not been shown yet.
     if (isInASave && GameStateManager::CurrentType() == GameStateType::GamePVE && Sight::IsAtResults() &&

@@ -63,11 +63,13 @@ private:
     std::set<std::string> _purchases;  // the ids of their messages
     std::deque<std::string> _lastDeeds;
     double _lastFree = 0, _lastMove = 0;
+    double _noticeBegan = 1e9, _lastTeller = -1e9;  // the one that floats now; a match or popup
     std::string _matchState;
     std::optional<ShownResult> _justDecided;  // a duel's; a kill within the same frame may still take it
 
     void OnLogLine(const LogLine& line);
     void OnStarted();
+    void CheckUntold();
     void NoteResult(ShownResult result);
     void OnDuelStarted(const GameplayControllerPVP& duel);
     Diary::Notes Belongings() const;
