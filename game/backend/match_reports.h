@@ -57,7 +57,7 @@ public:
 private:
     struct Report {
         std::string MessageId, Call, Arguments;
-        bool IsUntold = false;
+        bool IsUntold = false;  // nor is one that an older version has kept: it told its outcome by itself
         BOOST_DESCRIBE_CLASS(Report, (), (MessageId, Call, Arguments, IsUntold), (), ())
     };
     static constexpr Kept<std::vector<Report>> list{"MatchReports"};
