@@ -44,7 +44,7 @@ std::string NamesOf(const std::vector<std::string>& boosters) {
         const BaseItem* item = UserProfile::Current()->BaseItemSet->Find(id);
         if (!item) continue;
         std::string name = ItemName(*item);
-        name[0] = char(std::tolower(name[0]));
+        name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
         names = names.empty()           ? name
                 : id == boosters.back() ? GuiText("LIST_END", names, name)
                                         : Concat(names, ", ", name);
