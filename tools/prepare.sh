@@ -1,21 +1,31 @@
 # Shared by ./run and ./test: installs missing packages, then builds. Says what it does only when it does it.
 
-# install_packages LIST...: of their lines, each a dependency as apt writes it, those that no package here meets.
+# install_packages LIST...: of their lines, each a dependency as apt writes it, those that no package here meets. What
+# can't be installed may be here by another name or way, so only a build that fails tells of it.
 install_packages() {
-    local missing root=
+    local missing standing root=
     # A package counts only when dpkg says that it is installed in full.
     missing=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2>/dev/null || true; } | awk '
         FILENAME == "-" { if ($1 == "installed") has[$2]; next }
         /^#/ { next }
         { for (i = 1; i <= NF; ++i) if ($i in has) next; print }' - "$@" | paste -sd,)
     [ -n "$missing" ] || return 0
+    advice="The build wants these, by whatever names they have here: $missing"
+    command -v apt-get >/dev/null || return 0
     echo "Installing $missing"
     [ "$(id -u)" = 0 ] || root=sudo
-    command -v apt-get >/dev/null && {
-        $root apt-get update -qq
-        $root env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -qq --no-install-recommends "$missing" >/dev/null &&
-            touch CMakeLists.txt # every build then looks for its libraries anew
-    } || echo "That failed. The build goes on, but it wants these, by whatever names they have here."
+    $root apt-get update -qq || true
+    # Of what would have to go, what somebody has asked for: the rest only came with it.
+    standing=$({ apt-get satisfy -s --no-install-recommends "$missing" 2>/dev/null || true; } |
+        awk '/^Remv/ { print $2 }' | xargs -r apt-mark showmanual | paste -sd' ')
+    if [ -n "$standing" ]; then
+        advice="Nothing was installed, because these packages are in the way and would have to go: $standing
+If you can do without them, let apt remove them, and then start again:
+    ${root:+$root }apt-get satisfy --no-install-recommends '$missing'"
+    elif $root env DEBIAN_FRONTEND=noninteractive \
+        apt-get satisfy -y -qq --no-remove --no-install-recommends "$missing" >/dev/null; then
+        touch CMakeLists.txt # every build then looks for its libraries anew
+    fi
 }
 
 # Of ninja's lines "[12/340] ..." one for each twentieth of the work; all others as they are.
@@ -41,7 +51,11 @@ build() {
     [ "$checkout" -ef . ] || rm -rf "$folder"
     if [ ! -f "$folder/build.ninja" ]; then
         echo "Configuring $folder"
-        cmake -G Ninja -B "$folder" "$@" >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
+        cmake -G Ninja -B "$folder" "$@" >"$folder.log" 2>&1 || {
+            cat "$folder.log"
+            echo "${advice:-}"
+            return 1
+        }
     fi
     echo "Building $folder"
     # One compiler may take 1.3 GB.
