@@ -4,6 +4,7 @@
 #include "devtools/old_windows/small_windows.h"
 #include "devtools/old_windows/spare_views.h"
 #include "match/player_info.h"
+#include "screens/shop/purchase_popups.h"
 #include "spare/screens/legacy_results/ui_reward_panel.h"
 #include "spare/screens/legacy_results/ui_window_game_result.h"
 
@@ -53,6 +54,10 @@ void OldWindowsSample::Confirm() {
     question->Text = "A title, a text and one button.";
     question->ButtonTypes = UIConfirmationPopupDM::Button::Ok;
     UIPopupGroup::Open(question);
+}
+
+void OldWindowsSample::ConfirmPurchase() {
+    UIPopupGroup::Open(std::make_shared<UIPurchaseConfirmationPopupDM>());
 }
 
 REGISTER(OldWindowsSample);

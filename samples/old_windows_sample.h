@@ -6,11 +6,13 @@ class OldWindowsSample : public ObservableBehaviour {
 public:
     void Show(std::string window);
     void Confirm();
+    void ConfirmPurchase();
 
     void Start() override;
 
 private:
     Ref<Object> _windows;
 
-    BOOST_DESCRIBE_CLASS(OldWindowsSample, (ObservableBehaviour), (Show, Confirm), (), (_windows))
+    BOOST_DESCRIBE_CLASS(OldWindowsSample, (ObservableBehaviour), (Show, Confirm, ConfirmPurchase), (),
+                         (_windows))
 };

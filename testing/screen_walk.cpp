@@ -34,7 +34,6 @@
 #include "screens/common/start_popups.h"
 #include "screens/mission/battle_select_menu.h"
 #include "screens/settings/rate_us_popup.h"
-#include "screens/shop/purchase_popups.h"
 #include "screens/shop/special_offer_popup.h"
 #include "screens/social_network/facebook_login_popup.h"
 #include "server/social/leaderboards.h"
@@ -291,7 +290,6 @@ void Walk::Notices() {
     LookAtPopup("not-enough-bucks");
     UISpecialOfferPopup::Offer(GlobalManager::SpecialOfferManager()->GetAvailableStarterPackPromotion());
     LookAtPopup("special-offer");
-    Show<UIPurchaseConfirmationPopupDM>("purchase-question");
     Show<UIRateUsPopupDM>("rate-us");
     Show<UIFacebookLoginPopupDM>("connect");
     for (const char* reason : {"LOSTCONNECTION", "WRONGSERVER", "NONEWPLAYERS", "CANTSAVE"}) {

@@ -45,8 +45,8 @@ constexpr const char* reviveCount = "How many player";  // a lost mission report
 
 // Beginnings of the names of classes that no player meets: bases, samples and the developers' spare parts.
 constexpr const char* notInTheGame[] = {
-    "UITivanMenu", "UIPVPMenu",       "UIToolTip",    "Gallery",   "Example",
-    "Kit",         "UINotTivaneMenu", "UITivaneMenu", "UIWindowA", "UIConfirmationPopup"};
+    "UITivanMenu",     "UIPVPMenu",    "UIToolTip", "Gallery",             "Example",                    "Kit",
+    "UINotTivaneMenu", "UITivaneMenu", "UIWindowA", "UIConfirmationPopup", "UIPurchaseConfirmationPopup"};
 
 std::string language, pictureFolder;
 std::set<std::string> faults;

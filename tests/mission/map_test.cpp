@@ -17,7 +17,7 @@
 #include "screens/arena_select/arena_select_menu.h"
 #include "screens/mission/end_popups.h"
 #include "screens/mission/start_mission_popup.h"
-#include "screens/mission_map/mission_map.h"
+#include "screens/mission_map/mission_select_menu.h"
 #include "testing/game_test.h"
 #include "testing/menu_driver.h"
 #include "testing/mission_driver.h"

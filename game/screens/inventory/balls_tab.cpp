@@ -16,10 +16,6 @@
 #include "ui/framework/loading_throbber.h"
 #include "ui/kit/goods.h"
 
-namespace {
-constexpr int lastArena = 5;
-}
-
 // ---- Tab
 
 UIBallsInventoryPanel::BallGroup UIBallsInventoryPanel::CreateGroup(
@@ -37,6 +33,9 @@ UIBallsTierDM::UIBallsTierDM(std::string arenaName, int tier, const std::vector<
 
 void UIBallsInventoryPanel::AddSections() {
     std::vector groups{CreateGroup("INVENTORY_BADGE_EVENT", &BallItem::IsEvent)};
+    int lastArena = 0;
+    for (const ArenaData& arena : _initData->ArenaConfig.ArenaData)
+        lastArena = std::max(lastArena, arena.Tier);
     for (int arena = 1; arena <= lastArena; ++arena)
         groups.push_back(CreateGroup(ArenaTitleKey(arena), [arena](const BallItem& ball) {
             return !ball.IsEvent() && std::max(ball.Tier(), 1) == arena;

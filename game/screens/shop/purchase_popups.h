@@ -11,7 +11,8 @@ struct UIPurchaseConfirmationPopupDM : UIPopupDM {
     BOOST_DESCRIBE_CLASS(UIPurchaseConfirmationPopupDM, (UIPopupDM), (), (), ())
 };
 
-// Asks whether something shall be bought, without showing what.
+// Asks whether something shall be bought, without showing what. No screen opens it: it stands in the scene
+// "OldWindows".
 class UIPurchaseConfirmationPopup : public ViewOf<UIPurchaseConfirmationPopupDM, UIPopup> {
 public:
     void OnAcceptClick();
