@@ -135,6 +135,11 @@ void UISteeringSlider::OnPointerDown(PointerEventData* event) {
     if (GameplayController::Tutorial()) CountTutorialTouch();
     _finger = event;
     SetDragState(true);
+    AimByHandle();  // which has jumped to the finger
+}
+
+void UISteeringSlider::AimByHandle() {
+    _player->dragHandler->SetAngle((middle - _slider->Value()) * fullSweep);
 }
 
 void UISteeringSlider::OnDrag(PointerEventData* event) {
@@ -142,7 +147,7 @@ void UISteeringSlider::OnDrag(PointerEventData* event) {
     Vector2 finger = object->Rect()->GetCanvas()->ScreenToWorld(event->position);
     float distance = std::fabs(object->Position().y - finger.y);
     _cancelShot->Refresh(distance, finger);
-    _player->dragHandler->SetAngle((middle - _slider->Value()) * fullSweep);
+    AimByHandle();
     if (distance > _cancelShot->DistanceToCancelShot()) SetDragState(false);
 }
 

@@ -57,6 +57,7 @@ private:
     void OnTurnEnded(PlayerController* player);
     void SetIsActive(bool isActive);
     void SetDragState(bool isDragging);
+    void AimByHandle();
     void SlideTo(Vector2 position, float seconds);
     void StopBouncing();
     void CountTutorialTouch();
