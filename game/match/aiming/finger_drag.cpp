@@ -24,8 +24,9 @@ void FingerDrag::HandleInput() {
 }
 
 bool FingerDrag::IsInTargetingZone() const {
-    return Pull().y > -float(Input::ScreenWidth()) * DragHandler::safeZoneDistance &&
-           Pull().Length() >= float(Input::ScreenHeight()) * DragHandler::safeZoneRadius;
+    const Vector2 pull = _startTouchPoint - Input::PointerPosition();
+    return pull.y > -float(Input::ScreenWidth()) * DragHandler::safeZoneDistance &&
+           pull.Length() >= float(Input::ScreenHeight()) * DragHandler::safeZoneRadius;
 }
 
 // The shot goes the way that the finger was pulled from.

@@ -53,7 +53,9 @@ void ShootHandler::Reset() {
 void ShootHandler::Update() {
     if (!_player->IsLocal() || !Input::IsButtonUp() || _status != ShootState::CanShoot) return;
     if (_dragHandler->IsOverridenBySlider()) return;  // that was another finger
-    if (_dragHandler->IsInTargetZone() && !IsFingerOutside()) MakeLocalShoot(_dragHandler->Angle());
+    // He fires the aim that he has seen, unless he has taken it back since that picture.
+    if (_dragHandler->IsInTargetZone() && _dragHandler->IsInTargetingZone() && !IsFingerOutside())
+        MakeLocalShoot(_dragHandler->Angle());
 }
 
 bool ShootHandler::IsFingerOutside() const {
