@@ -8,6 +8,7 @@
 #include "match/aiming/shoot_handler.h"
 #include "tests/duel/duel_screen_test.h"
 #include "ui/framework/ui_context_panel.h"
+#include "ui/framework/ui_popup.h"
 
 namespace {
 using testing::ElementsAre;
@@ -115,6 +116,32 @@ TEST_F(Steering, NobodyAimsUnderAPopupThatWasOpenBeforeHisTurn) {
         Touch(TouchPhase::Moved, {540, 700});
         EXPECT_FALSE(Local()->dragHandler->IsDragging()) << isBotForced;
         Touch(TouchPhase::Ended, {540, 700});
+    }
+}
+
+TEST_F(Steering, AnEarlyPullGoesOnFromWhereTheFingerIsIfItCameDownOnTheBoard) {
+    Begin();
+    struct Case {
+        const char* name;
+        Vector2 press;
+        bool aims, hasPopup = false;
+    } cases[] = {{"the board", {540, 960}, true},
+                 {"the slider", knob, false},
+                 {"the skill", PlaceOf(Part("Player/Skill")), false},
+                 {"a popup that closes", {540, 960}, false, true}};
+    for (const auto& [name, press, aims, hasPopup] : cases) {
+        duel->NextState();
+        if (hasPopup) GameState::OnBackButtonPressed();
+        Touch(TouchPhase::Began, press);
+        Touch(TouchPhase::Moved, press - Vector2(0, 150));
+        if (hasPopup) UIPopupGroup::CloseAll();
+        duel->GoToState<GameplayStateShootPVP>();
+        Frames(1);
+        EXPECT_EQ(Local()->dragHandler->IsDragging(), aims) << name;
+        EXPECT_FALSE(Local()->dragHandler->IsInTargetZone()) << "nobody has seen this pull";
+        Touch(TouchPhase::Moved, press - Vector2(100, 150));
+        EXPECT_EQ(Local()->dragHandler->IsInTargetZone(), aims) << name;
+        Touch(TouchPhase::Cancelled, press);
     }
 }
 

@@ -5,16 +5,36 @@
 #include "engine/draw/camera.h"
 #include "engine/objects/layers.h"
 #include "engine/physics/physics.h"
+#include "engine/ui/event_system.h"
 #include "match/aiming/drag_handler.h"
+#include "match/board/bounds.h"
+
+namespace {
+bool IsInPlayArea(Vector2 finger) {
+    Camera* camera = Camera::Main();
+    return camera && Physics::IsUnderRay(camera->ScreenToWorld(finger), MaskOf({"PlayArea"}));
+}
+
+// Of the finger that is still there: a pull may begin before the player's turn does. Whoever has pressed
+// beyond an edge then has reached for the slider, which comes with the turn.
+bool WentDownOnBoard() {
+    const Touch* touch = Input::IsButtonHeld() ? Input::ButtonTouch() : nullptr;
+    const PointerEventData* press =
+        touch ? EventSystem::FindPointer(touch->isMouse ? -1 : touch->id) : nullptr;
+    if (!press || press->pressedRaw || !IsInPlayArea(press->pressPosition)) return false;
+    const float place = Camera::Main()->ScreenToWorld(press->pressPosition).y;
+    const GameBounds& frame = *GameBounds::instance;
+    return place > frame.bottomBoundSize().Max().y && place < frame.upperBoundSize().Min().y;
+}
+}  // namespace
 
 void FingerDrag::HandleInput() {
     Vector2 finger = Input::PointerPosition();
-    if (Input::IsButtonDown() && DragHandler::InputEnabled) {
+    const bool begins =
+        Input::IsButtonDown() ? IsInPlayArea(finger) : !_aim.IsDragging() && WentDownOnBoard();
+    if (begins && DragHandler::InputEnabled) {
         _startTouchPoint = finger;
-        Camera* camera = Camera::Main();
-        if (!camera || !Physics::IsUnderRay(camera->ScreenToWorld(finger), MaskOf({"PlayArea"}))) return;
         _aim.SetIsDragging(true);
-        _currentTouchPoint = finger;
     }
     if (Input::IsButtonUp()) _aim.LetGo();
     if (!_aim.IsDragging()) return Forget();
