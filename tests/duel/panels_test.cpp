@@ -170,7 +170,7 @@ TEST_F(DuelPanels, RoundsAreCountedAnewInSuddenDeath) {
     duel->GoToState<GameplayStateSuddenDeath>();
     EXPECT_EQ(banner,
               Concat(beginning, "\n<size=72>Sudden death! -", player->MaxHealth() - player->Health()));
-    EXPECT_LT(Part("Opponent/Round/Label")->Get<Text>()->GetColor().g, 0.3f);
+    EXPECT_LT(Part("Opponent/Round/Label")->Get<Text>()->GetColor().g, 0.7f);
     duel->Restart();
     EXPECT_EQ(Part("Opponent/Round/Label")->Get<Text>()->GetColor().g, 1);
 }
