@@ -311,11 +311,12 @@ TEST_F(Missions, AStepBackIsOncePerTurnAndLosesTheNextWave) {
     Play({{{BrickAt(0, 10, 9)}}, {{BrickAt(1, 0, 9)}}, {{BrickAt(2, 0, 9)}}, {{BrickAt(3, 0, 9)}}});
     PlayTurn();
     EXPECT_TRUE(Sees("Mission/Warning"));
+    EXPECT_TRUE(Player()->IsAlerted());
     Use("StepBack");
     WaitUntil(CanShoot);
     Use("StepBack");
     EXPECT_EQ(Bricks(), "0,11:9 1,0:9");
-    EXPECT_FALSE(Sees("Mission/Warning"));
+    EXPECT_FALSE(Sees("Mission/Warning") || Player()->IsAlerted());
     PlayTurn();
     EXPECT_EQ(Bricks(), "0,12:9 1,1:9");
     Use("StepBack");

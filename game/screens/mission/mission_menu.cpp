@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "match/board/grid_controller.h"
 #include "match/match_mode.h"
+#include "match/player_controller.h"
 #include "match/states/move_objects_pve.h"
 #include "pve/gameplay_controller_pve.h"
 #include "screens/mission/end_popups.h"
@@ -52,6 +53,7 @@ void UIGameplayPVEMenu::RefreshLosingWarning() {
 
 void UIGameplayPVEMenu::ShowWarning(bool isShown) {
     _losingWarning->SetActive(isShown);
+    _gameplayController->LocalPlayerController()->SetIsAlerted(isShown);
     if (!isShown) return _losingWarningAnimation.Cancel();
     if (!_losingWarningAnimation.IsDone()) return;
     _losingWarningAnimation = ValueTo(this, 0, 1, pulseTime, [this](float share) {
