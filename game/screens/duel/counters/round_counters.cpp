@@ -10,8 +10,8 @@
 #include "ui/localization/gui_text.h"
 
 namespace {
-constexpr Color white{1, 1, 1, 1}, suddenDeathRed{1, 0.6f, 0.54f, 1};  // reads on navy
-constexpr float firstBannerDelay = 0.75f;                              // seconds, for the walls to open
+constexpr Color white{1, 1, 1, 1}, suddenDeathRed{1, 0.6f, 0.54f, 1};
+constexpr float firstBannerDelay = 0.75f;  // seconds, for the walls to open
 
 bool IsSuddenDeath(const GameplayController& match) {
     return match.CurrentGameMode() == GameplayController::GameMode::SuddenDeath;
