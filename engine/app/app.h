@@ -16,7 +16,7 @@ public:
     };
 
     static void Start(Options options);  // throws when there is no screen, or no folder to write to
-    static void Run();                   // frames until Quit, at 60 a second
+    static void Run();                   // frames until Quit, 60 a second or a little more
     static void Frame(double seconds);   // one frame that lasts this long; real time follows it when headless
     static void Stop();                  // objects, scenes and devices are gone
     static void Quit() { _quitting = true; }

@@ -20,7 +20,7 @@
 
 namespace {
 using Clock = std::chrono::steady_clock;
-constexpr auto frameTime = std::chrono::nanoseconds(1'000'000'000 / 60);
+constexpr int leastRate = 60;                       // pictures a second
 constexpr int keptMemory = 64 << 20;                // bytes
 constexpr int usualWidth = 540, usualHeight = 960;  // points
 constexpr int barsHeight = 70;     // its title bar, and a panel that some desktops don't tell of
@@ -30,6 +30,7 @@ constexpr GLenum conversionToSrgb = 0x8DB9;
 SDL_Window* window;
 SDL_GLContext glContext;
 bool isHidden;
+std::chrono::nanoseconds frameTime;
 Clock::time_point nextFrame;
 
 // Events count in the desktop's points, of which a fine screen has several pixels each, from the upper left.
@@ -66,6 +67,18 @@ void TellScreenSize() {
     Input::SetScreen(width, height, dotsPerInch);
 }
 
+// All pictures stand for the same number of the display's refreshes, or what moves would judder. The timer is
+// a little faster than that, so that it counts only where the display sets no pace.
+void FollowDisplay() {
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode);
+    const int rate = std::max(mode.refresh_rate + 1, leastRate);  // 59.94 is told as 59
+    SDL_GL_SetSwapInterval(rate / leastRate);
+    const int refreshes = SDL_GL_GetSwapInterval();  // some systems know only 1, or none
+    constexpr std::chrono::nanoseconds second = std::chrono::seconds(1);
+    frameTime = refreshes > 0 ? second * refreshes / rate : second / leastRate;
+}
+
 void SetHidden(bool hidden) {
     if (isHidden == hidden) return;
     isHidden = hidden;
@@ -80,8 +93,8 @@ void HandleWindowEvent(Uint8 event) {
         case SDL_WINDOWEVENT_SHOWN: return SetHidden(false);
         case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocused(true);
         case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocused(false);
-        case SDL_WINDOWEVENT_SIZE_CHANGED:
-        case SDL_WINDOWEVENT_DISPLAY_CHANGED: return TellScreenSize();
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED: FollowDisplay(); [[fallthrough]];
+        case SDL_WINDOWEVENT_SIZE_CHANGED: return TellScreenSize();
     }
 }
 
@@ -124,9 +137,8 @@ void Handle(const SDL_Event& event) {
     }
 }
 
-// Sixty frames a second, whether or not the display sets a pace.
 void WaitForFrame() {
-    constexpr auto slack = std::chrono::milliseconds(2);  // a display that runs a little faster sets the pace
+    constexpr auto slack = std::chrono::milliseconds(2);  // the display's pace comes unevenly
     Clock::time_point now = Clock::now();
     if (nextFrame - now > slack) {
         std::this_thread::sleep_until(nextFrame);
@@ -170,7 +182,7 @@ void Window::Open(const std::string& title, int width, int height) {
     // Some drivers hand out such a window unasked. It would brighten every colour.
     if (SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control")) glDisable(conversionToSrgb);
     ShowIcon();
-    SDL_GL_SetSwapInterval(1);
+    FollowDisplay();
     SDL_StopTextInput();
     TellScreenSize();
     isHidden = false;
