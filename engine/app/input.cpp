@@ -1,15 +1,36 @@
 #include "engine/app/input.h"
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <string>
 #include <utility>
+#include "engine/app/time.h"
 
 namespace {
+// When a hand did something. Events are fetched once a frame, so it may have been at any time since the last
+// one.
+struct Span {
+    double earliest, latest;  // real seconds since the start
+};
+double frameBegan;
+std::optional<Span> changes;  // all that goes down or up in this frame
+
+Span SinceLastFrame() {
+    const double now = Time::SinceStart();
+    return {std::min(frameBegan, now), now};  // a new start's clock begins anew
+}
+
+void AddChange(const Span& when) {
+    if (!changes) changes = when;
+    changes = {std::min(changes->earliest, when.earliest), std::max(changes->latest, when.latest)};
+}
+
 struct Finger {
     long systemId;
     Touch touch;         // as the game sees it; its id is -1 until then
     Vector2 position{};  // the newest
     bool isLifted = false, isCancelled = false;
+    Span changed = SinceLastFrame();  // down or up, whichever the game has yet to see
 };
 std::vector<Finger> fingers;  // in the order in which they came down
 std::vector<Touch> touches;
@@ -20,8 +41,10 @@ struct Switch {
     bool isRepeated = false;                      // pressed while it was down, as a keyboard does
     bool down = false, held = false, up = false;  // as the game sees it
     bool typed = false;                           // down, or repeated
+    Span changed{};
 
     void Feed(bool pressed) {
+        if (!hasChanged && isPressed != pressed) changed = SinceLastFrame();
         hasChanged = hasChanged || isPressed != pressed;
         isRepeated = isRepeated || (isPressed && pressed);
         isPressed = pressed;
@@ -33,6 +56,7 @@ struct Switch {
         up = !shown && held;
         held = shown;
         typed = std::exchange(isRepeated, false) ? held : down;
+        if (down || up) AddChange(changed);
     }
 };
 std::map<std::string, Switch, std::less<>> keys;
@@ -78,6 +102,7 @@ void Show(Finger& finger) {
         if (finger.isLifted) touch.phase = finger.isCancelled ? TouchPhase::Cancelled : TouchPhase::Ended;
         touch.position = finger.position;
     }
+    if (touch.phase == TouchPhase::Began || HasEnded(finger)) AddChange(finger.changed);
     touches.push_back(touch);
     if (!IsButton(touch)) return;
     pointer = touch.position;
@@ -114,6 +139,9 @@ bool Input::IsKeyTyped(std::string_view key) {
     return at != keys.end() && at->second.typed;
 }
 
+double Input::EarliestTime() { return changes ? changes->earliest : Time::SinceStart(); }
+double Input::LatestTime() { return changes ? changes->latest : Time::SinceStart(); }
+
 int Input::ScreenWidth() { return screenWidth; }
 int Input::ScreenHeight() { return screenHeight; }
 float Input::DotsPerInch() { return dotsPerInch; }
@@ -128,6 +156,7 @@ void Input::FeedTouch(long systemId, TouchPhase phase, Vector2 position) {
     finger->position = position;
     finger->isLifted = phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
     finger->isCancelled = phase == TouchPhase::Cancelled;
+    if (finger->isLifted && finger->touch.id >= 0) finger->changed = SinceLastFrame();
 }
 
 void Input::FeedPointer(Vector2 position) {
@@ -163,6 +192,8 @@ void Input::CancelTouches() {
 }
 
 void Input::BeginFrame() {
+    frameBegan = Time::SinceStart();
+    changes.reset();
     touches.clear();
     std::erase_if(fingers, HasEnded);
     for (size_t i = 0; i < fingers.size(); ++i) {

@@ -33,6 +33,11 @@ public:
     static bool IsKeyTyped(std::string_view key);  // also again and again while it is held, for writing
     static const std::string& TypedText();         // in this frame, as it would stand in a text
 
+    // When the hand did what goes down or up in this frame, in real seconds since the start. Nobody knows it
+    // closer than that: a long frame learns late of it, and short taps are spread over several.
+    static double EarliestTime();
+    static double LatestTime();
+
     static int ScreenWidth();  // pixels
     static int ScreenHeight();
     static float DotsPerInch();  // 160 when unknown

@@ -1,6 +1,5 @@
 #include "engine/ui/event_system.h"
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <memory>
 #include <optional>
@@ -78,10 +77,6 @@ struct Tap {
     double pairTime = doubleClickTime;  // until its second half, at most
 };
 std::optional<Tap> lastTap;
-
-// When this frame and the last two have begun. What is seen in this one may have happened two frames ago,
-// since short taps are spread over several, and a popup's first frames can be long.
-std::array<double, 3> frames{};
 std::optional<double> surprisedAt;
 
 Object* FindButton(Object* element) { return EventSystem::FindHandler<IPointerClickHandler>(element); }
@@ -93,7 +88,7 @@ bool IsInPopup(const Object* element) {
     return false;
 }
 
-bool IsSecondHalf() { return lastTap && frames[2] - lastTap->time <= lastTap->pairTime; }
+bool IsSecondHalf() { return lastTap && Input::EarliestTime() - lastTap->time <= lastTap->pairTime; }
 
 bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
     return IsSecondHalf() && IsInPopup(top) && FindButton(top) != lastTap->button &&
@@ -109,10 +104,12 @@ void NoteTap(const PointerEventData& pointer) {
 }
 }  // namespace
 
-bool EventSystem::IsDoubleClick(double first) { return frames[2] - first <= doubleClickTime; }
+bool EventSystem::IsDoubleClick(double first) { return Input::EarliestTime() - first <= doubleClickTime; }
 
 void EventSystem::OverlookTaps() { surprisedAt = Time::SinceStart(); }
-bool EventSystem::OverlooksTaps() { return surprisedAt && frames[2] - *surprisedAt <= surpriseTime; }
+bool EventSystem::OverlooksTaps() {
+    return surprisedAt && Input::EarliestTime() - *surprisedAt <= surpriseTime;
+}
 
 bool EventSystem::IsByHand() { return isByHand; }
 void EventSystem::ByHand(const std::function<void()>& deed) {
@@ -342,7 +339,6 @@ void EventSystem::MoveSelection() {
 }
 
 void EventSystem::Update() {
-    frames = {Time::SinceStart(), frames[0], frames[1]};
     ByHand([] {
         FollowTouches();
         FollowMouse();

@@ -37,6 +37,7 @@ TEST_F(Fingers, TakeTheLowestFreeNumber) {
 }
 
 TEST_F(Fingers, ShowTapsShorterThanAFrameOneAfterTheOther) {
+    const double fedAt = Time::SinceStart();
     for (int tap = 0; tap < 2; ++tap) {
         Input::FeedPointer({5, 5});
         Input::FeedButton(PointerButton::Left, true);
@@ -46,6 +47,7 @@ TEST_F(Fingers, ShowTapsShorterThanAFrameOneAfterTheOther) {
     for (int tap = 0; tap < 2; ++tap) {
         EXPECT_THAT(Next(), ElementsAre("0 Began"));
         EXPECT_EQ(Input::PointerPosition(), (Vector2{5, 5})) << "where it was pressed";
+        EXPECT_EQ(Input::EarliestTime(), fedAt);
         EXPECT_TRUE(Input::IsButtonDown() && Input::IsButtonHeld() && !Input::IsButtonUp());
         EXPECT_THAT(Next(), ElementsAre("0 Ended"));
         EXPECT_EQ(Input::PointerPosition(), (Vector2{50, 5}));

@@ -189,17 +189,23 @@ TEST_F(Pointers, ADoubleClickBelongsToWhatItBeganOn) {
     layer->overrideSorting = true;
     layer->sortingLayer = SortingLayer::Popups;
     for (auto [what, pause, second, counts] : cases)
-        for (bool isGone : {false, true}) {
-            SCOPED_TRACE(what);
+        for (auto [rate, isGone] : {std::pair{60, false}, {60, true}, {15, false}}) {
+            SCOPED_TRACE(Concat(what, " at ", rate, " frames a second"));
+            auto tap = [&, rate = rate](Vector2 at) {
+                for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+                    Input::FeedTouch(1, phase, OnScreen(at));
+                    Frames(1, 1.0 / rate);
+                }
+            };
             button->SetActive(true);
             popup->SetActive(false);
             Frames(60);
-            Tap({0, 0});
+            tap({0, 0});
             EXPECT_EQ(std::ranges::count(Told(), "button click"), 1);
             button->SetActive(!isGone);
             popup->SetActive(true);
-            Frames(int(pause * 60) - 2);
-            Tap(second);
+            Frames(int(std::lround(pause * float(rate))) - 2, 1.0 / rate);
+            tap(second);
             EXPECT_EQ(std::ranges::count(Told(), "popup click"), counts);
         }
 }
