@@ -3,13 +3,13 @@
 #include "base/register.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
-#include "engine/app/time.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/input_field.h"
 #include "match/gameplay_controller.h"
 #include "platform/adverts/advert_card.h"
 #include "profile/tutorial_controller.h"
+#include "screens/quit/ui_quit_game_popup.h"
 
 namespace {
 constexpr float quitTime = 0.5f;  // seconds in which a second press of the back key quits
@@ -48,12 +48,17 @@ void GameState::Update() {
 void GameState::OnBackButtonPress() {
     LogInfo("Back button was pressed!");
     if (EventSystem::OverlooksTaps()) return;  // and its repetition quits no game
-    if (Time::Now() - _backButtonTime <= quitTime) App::Quit();
-    _backButtonTime = Time::Now();
+    if (Input::LatestTime() - _backButtonTime <= quitTime) App::Quit();
+    const std::shared_ptr<UIPopupDM> window = UIPopupGroup::CurrentPopupDM();
     // At the title a newcomer's lesson is still to come, and a dialog there goes away like any other.
     const bool isInLesson = GameplayController::Tutorial() &&
                             TutorialController::StepCompleted(TutorialController::NewStep::tutorial_start);
     if (!isInLesson) OnBackButtonPressed();
+    // A window that takes no notice is what he wants to leave by pressing again, and not the game. Only one
+    // asks about the game itself.
+    const bool isIgnored = window && UIPopupGroup::CurrentPopupDM() == window;
+    if (!isIgnored || UIPopupGroup::IsPopupOpen(TypeOf<UIQuitGamePopupDM>()))
+        _backButtonTime = Input::EarliestTime();
 }
 
 void AsyncGameState::ForceLoad() {

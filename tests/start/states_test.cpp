@@ -3,6 +3,7 @@
 #include "engine/scenes/scene.h"
 #include "match/gameplay_controller.h"
 #include "pvp/game_pvp_game_state.h"
+#include "screens/chests/open_chest_popup.h"
 #include "tests/start/start_test.h"
 
 using enum GameStateType;
@@ -81,4 +82,26 @@ TEST_F(AppStates, AQuickSecondPressOfTheBackKeyQuits) {
     Wait(0.4);
     PressKey("Escape");
     EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST_F(AppStates, TwoPressesOfTheBackKeyThatMeantNoQuittingLeaveTheGameOpen) {
+    struct Case {
+        const char* name;
+        std::function<void()> prepare;
+        double pause;  // seconds
+    } cases[] = {{"a chest overlooks them", [] { UIOpenChestPopup::CustomOpen("Chest_Gold"); }, 0.2},
+                 {"the machine has stalled in between, and less time has passed in the game",
+                  [] { Time::SetScale(0.2f); }, 1.5}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        each.prepare();
+        Wait(1);
+        PressKey("Escape");
+        Wait(each.pause);
+        PressKey("Escape");
+        EXPECT_FALSE(App::IsQuitting());
+        Time::SetScale(1);
+        Wait(1);
+        UIPopupGroup::CloseAll();
+    }
 }
