@@ -1,5 +1,6 @@
 #pragma once
 #include <boost/describe/enum.hpp>
+#include <optional>
 #include <vector>
 #include "protocol/config/config_section.h"
 
@@ -72,6 +73,14 @@ struct RarityUpgradeCostConfig : ConfigSection {
 // A chest of one kind and arena tier. A range of contents is written "3:5". Balls and avatars may list
 // several entries separated by "/", and an entry may name an item and its number: "Ball_Marble;10".
 struct Lootbox {
+    struct Entry {
+        int Least = 0;
+        int Most = 0;
+        std::string ItemId;  // empty in a range
+    };
+    // Of one of the contents below. One that can't be read is none.
+    static std::vector<std::optional<Entry>> ParseEntries(const std::string& text);
+
     std::string Id;
     int Tier = 0;
     int Price = 0;

@@ -1,9 +1,7 @@
 #include "server/economy/chest_draw.h"
 #include <limits>
 #include <numeric>
-#include "base/parse_number.h"
 #include "base/random.h"
-#include "base/string_extensions.h"
 #include "server/economy/books.h"
 #include "server/economy/economy_config.h"
 
@@ -11,31 +9,6 @@ namespace {
 constexpr int mostKinds = 3;        // different items that share one range
 constexpr int piecesPerKind = 4;    // a smaller range is split among fewer
 constexpr int mostPieces = 10'000;  // of one entry
-
-// "3:5" is a range with both its ends, "Ball_Marble;10" a number of one item.
-struct Entry {
-    int least = 0;
-    int most = 0;
-    std::string itemId;  // empty in a range
-
-    int Draw(Random& chance) const { return least + int(chance.NextDouble() * (most - least + 1.0)); }
-};
-
-// Entries are separated by "/". None for a text of another form.
-std::optional<std::vector<Entry>> ParseEntries(const std::string& text) {
-    std::vector<Entry> entries;
-    if (text.empty()) return entries;
-    for (const std::string& entry : SplitToList(text, '/')) {
-        bool namesItem = entry.find(';') != std::string::npos;
-        auto halves = SplitToList(entry, namesItem ? ';' : ':');
-        if (halves.size() != 2) return {};
-        auto most = ParseNumber<int>(halves[1]);
-        auto least = namesItem ? most : ParseNumber<int>(halves[0]);
-        if (!least || !most || *least < 0 || *least > *most) return {};
-        entries.push_back({*least, *most, namesItem ? halves[0] : ""});
-    }
-    return entries;
-}
 
 struct ItemField {
     const char* name;
@@ -85,6 +58,10 @@ Drops DropsFor(const Account& account, ItemClass kind, int tier) {
     return drops;
 }
 
+int Draw(const Lootbox::Entry& entry, Random& chance) {
+    return entry.Least + int(chance.NextDouble() * (entry.Most - entry.Least + 1.0));
+}
+
 Drops::iterator Draw(Drops& drops, Random& chance) {
     std::vector<int> weights;
     for (const Drop& drop : drops) weights.push_back(drop.weight);
@@ -120,8 +97,8 @@ int Split(int pieces, Drops drops, Random& chance, ItemCounts& counts) {
 }
 
 int DrawMoney(Account& account, const char* currency, const std::string& range) {
-    auto entries = ParseEntries(range).value();
-    int amount = entries.empty() ? 0 : entries.front().Draw(account.Chance());
+    const auto entries = Lootbox::ParseEntries(range);
+    const int amount = entries.empty() ? 0 : Draw(*entries.front(), account.Chance());
     account.AddBalance(currency, amount);
     return amount;
 }
@@ -141,13 +118,12 @@ ChestReward OpenChest(Account& account, const Lootbox& chest) {
     ItemCounts counts;
     int spare = 0;  // cards
     for (const ItemField& field : itemFields) {
-        auto entries = ParseEntries(chest.*field.text).value();
-        for (const Entry& entry : entries) {
-            int pieces = entry.Draw(account.Chance());
-            if (entry.itemId.empty())
+        for (const auto& entry : Lootbox::ParseEntries(chest.*field.text)) {
+            const int pieces = Draw(*entry, account.Chance());
+            if (entry->ItemId.empty())
                 spare += Split(pieces, DropsFor(account, field.kind, chest.Tier), account.Chance(), counts);
             else
-                counts.emplace_back(entry.itemId, pieces);
+                counts.emplace_back(entry->ItemId, pieces);
         }
     }
     const int coins = spare * EntryFor(account.Config().File<EconomyConfig>().CoinsForSpareCard, chest.Tier);
@@ -159,17 +135,16 @@ ChestReward OpenChest(Account& account, const Lootbox& chest) {
 
 std::string FaultOfContents(const Configuration& config, const Lootbox& chest) {
     for (const std::string* range : {&chest.SoftCurrency, &chest.HardCurrency}) {
-        auto entries = ParseEntries(*range);
-        if (!entries || entries->size() > 1 || (!entries->empty() && !entries->front().itemId.empty()))
+        const auto entries = Lootbox::ParseEntries(*range);
+        if (entries.size() > 1 || (!entries.empty() && !(entries[0] && entries[0]->ItemId.empty())))
             return Concat(range == &chest.SoftCurrency ? "SoftCurrency" : "HardCurrency", " is no range");
     }
     for (const ItemField& field : itemFields) {
-        auto entries = ParseEntries(chest.*field.text);
-        if (!entries) return Concat(field.name, " is no list of ranges and items");
-        for (const Entry& entry : *entries) {
-            if (entry.most > mostPieces) return Concat(field.name, " holds more than ", mostPieces);
-            if (entry.itemId.empty() ? DropsOf(config, field.kind, chest.Tier).empty()
-                                     : ClassOf(FindItem(config, entry.itemId)) != field.kind)
+        for (const auto& entry : Lootbox::ParseEntries(chest.*field.text)) {
+            if (!entry) return Concat(field.name, " is no list of ranges and items");
+            if (entry->Most > mostPieces) return Concat(field.name, " holds more than ", mostPieces);
+            if (entry->ItemId.empty() ? DropsOf(config, field.kind, chest.Tier).empty()
+                                      : ClassOf(FindItem(config, entry->ItemId)) != field.kind)
                 return Concat(field.name, " asks for what the catalogue lacks");
         }
     }

@@ -1,7 +1,5 @@
 #include "profile/shop/reward_lines.h"
 #include "base/format.h"
-#include "base/parse_number.h"
-#include "base/string_extensions.h"
 #include "config/sprites_manager.h"
 #include "engine/scenes/resources.h"
 #include "profile/items/base_item_set.h"
@@ -28,23 +26,6 @@ SingleRewardDescription GetDescription(Kind kind, int minCount, int maxCount) {
 
 SingleRewardDescription GetDescription(const BaseItem& item, SpriteType type, int count) {
     return {SpritesManager::GetSprite(type, item.ItemId()), count, count, item.DisplayName()};
-}
-
-// "3:5", or with a sprite type also "Ball_Marble;10".
-std::optional<SingleRewardDescription> ReadEntry(const std::string& entry, Kind kind,
-                                                 SpriteType itemSprites) {
-    std::vector<std::string> pieces = SplitToList(entry, ';', true);
-    if (pieces.empty()) return {};
-    if (std::vector<std::string> ends = SplitToList(pieces[0], ':', true); ends.size() == 2) {
-        std::optional<int> minCount = ParseNumber<int>(ends[0]), maxCount = ParseNumber<int>(ends[1]);
-        if (!minCount || !maxCount) return {};
-        return GetDescription(kind, *minCount, *maxCount);
-    }
-    if (itemSprites == SpriteType::Other || pieces.size() != 2) return {};
-    BaseItem* item = Resources::FindAsset<BaseItemSet>("BaseItemSet")->Find(pieces[0]);
-    std::optional<int> count = ParseNumber<int>(pieces[1]);
-    if (!item || !count) return {};
-    return GetDescription(*item, itemSprites, *count);
 }
 
 // The server pays coins for the cards that no champion needs.
@@ -98,14 +79,18 @@ std::vector<std::string> BundleItemExtension::GetTextRewards(const BundleItem& b
 }
 
 Lines LootboxExtension::GetSingleRewards(const Lootbox& lootbox) {
+    const BaseItemSet& items = *Resources::FindAsset<BaseItemSet>("BaseItemSet");
     Lines lines;
     auto add = [&](const std::string& entries, Kind kind, SpriteType itemSprites = SpriteType::Other) {
-        if (entries.empty()) return;
-        for (const std::string& entry : SplitToList(entries, '/')) {
-            if (auto line = ReadEntry(entry, kind, itemSprites))
-                lines.push_back(*line);
+        for (const auto& entry : Lootbox::ParseEntries(entries)) {
+            const BaseItem* item =
+                entry && itemSprites != SpriteType::Other ? items.Find(entry->ItemId) : nullptr;
+            if (entry && entry->ItemId.empty())
+                lines.push_back(GetDescription(kind, entry->Least, entry->Most));
+            else if (item)
+                lines.push_back(GetDescription(*item, itemSprites, entry->Most));
             else
-                LogWarning("Chest ", lootbox.Id, " has an entry that can't be read: ", entry);
+                LogWarning("Chest ", lootbox.Id, " has an entry that can't be read: ", entries);
         }
     };
     add(lootbox.SoftCurrency, coins);
