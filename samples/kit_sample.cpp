@@ -5,6 +5,7 @@
 #include "engine/scenes/resources.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/rect_transform.h"
+#include "protocol/player/currency.h"
 #include "ui/kit/goods.h"
 #include "ui/kit/tooltip.h"
 
@@ -57,10 +58,10 @@ void KitSample::Start() {
 
 void KitSample::ShowPrices() {
     std::vector<PriceButton*> buttons = _prices->FindAllInChildren<PriceButton>();
-    buttons[0]->SetPrice("HC", 1200, false);
+    buttons[0]->SetPrice(CurrencyCode::Bucks, 1200, false);
     buttons[1]->SetPrice("$4.99");
     _buy->SetCaption("Upgrade");
-    _buy->SetPrice("SC", price, _coins->Amount() >= price);
+    _buy->SetPrice(CurrencyCode::Coins, price, _coins->Amount() >= price);
 }
 
 void KitSample::Earn() {

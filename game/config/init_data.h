@@ -6,12 +6,6 @@
 // The game's configuration.
 class InitData : public Asset, public Sections {
 public:
-    // Currencies.
-    static constexpr const char* SoftCurrency = "SC";  // coins
-    static constexpr const char* HardCurrency = "HC";  // bucks
-    static constexpr const char* LifeCurrency = "LC";
-    static constexpr const char* NotAvailable = "NA";  // can't be bought
-
     InitEvent<InitData*> onInitialized;
 
     static std::string StoreURL();  // the game's page in the store; empty when the build has none

@@ -13,7 +13,7 @@ std::string WhatDuelLacks(const UserProfile& profile, const Arena& arena) {
     UserProfileInventory& inventory = *profile.Inventory;
     std::shared_ptr<BallItem> ball = inventory.GetBallFor(arena.Tier());
     if (ball->Count() == 0 && !ball->IsDefault()) return texts->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL");
-    if (!inventory.HasEnoughCurrency("SC", arena.EntryFee()))
+    if (!inventory.HasEnoughCurrency(CurrencyCode::Coins, arena.EntryFee()))
         return texts->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY");
     return {};
 }

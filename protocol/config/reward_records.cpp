@@ -2,13 +2,14 @@
 #include "base/log.h"
 #include "base/parse_number.h"
 #include "base/string_extensions.h"
+#include "protocol/player/currency.h"
 
 std::string RewardCategories::DisplayString() const { return Concat(Positions, ". ", Value); }
 
 std::string RewardCategories::DisplayCurrency() const {
-    if (Currency == "SC") return "<sprite=0>";
-    if (Currency == "HC") return "<sprite=1>";
-    if (Currency == "LC") return "<sprite=6>";
+    if (Currency == CurrencyCode::Coins) return "<sprite=0>";
+    if (Currency == CurrencyCode::Bucks) return "<sprite=1>";
+    if (Currency == CurrencyCode::Lives) return "<sprite=6>";
     return "";
 }
 

@@ -8,7 +8,7 @@
 // A cloud function or direct call is a plain function. Its record (protocol/functions) gives its name:
 //
 //     cloud::BuyBalls::Response BuyBalls(Account& account, const cloud::BuyBalls& call, UnixTime now) {
-//         if (!account.Spend("HC", price)) return {.Status = 2};
+//         if (!account.Spend(CurrencyCode::Bucks, price)) return {.Status = 2};
 //         ...
 //     }
 //     REGISTER_CALL(BuyBalls);

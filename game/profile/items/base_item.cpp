@@ -1,6 +1,5 @@
 #include "profile/items/base_item.h"
 #include <strings.h>
-#include "base/format.h"
 #include "base/json.h"
 #include "config/sprites_manager.h"
 #include "protocol/player/currency.h"
@@ -30,10 +29,7 @@ std::string BaseItem::ToString() const { return Concat(ItemId(), " - ", _price, 
 
 bool BaseItem::IsBuyable() const { return _currency != CurrencyCode::NotForSale; }
 
-std::string BaseItem::PriceText() const {
-    if (_currency != CurrencyCode::Coins && _currency != CurrencyCode::Bucks) return "";
-    return TMPSpriteStrings::GetCurrency(_currency) + Format("{0:n0}", _price);
-}
+std::string BaseItem::PriceText() const { return TMPSpriteStrings::GetPrice(_currency, _price); }
 
 void BaseItem::AddPriceToItem(const CurrencyAmounts& prices) {
     _currency = prices.empty() ? CurrencyCode::NotForSale : prices.front().first;

@@ -1,7 +1,6 @@
 #include "screens/chests/chest_info_popup.h"
 #include <boost/algorithm/string/case_conv.hpp>
 #include "base/date_conversions.h"
-#include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
 #include "base/text.h"
@@ -135,9 +134,7 @@ void UIChestInfoPopup::ShowSlot(const ChestSlotViewModel& slot) {
 
 void UIChestInfoPopup::ShowOffer(const Lootbox& lootbox) {
     ShowChest(lootbox.Id, Concat("Arena ", lootbox.Tier));
-    bool isSold = lootbox.Currency == "HC" || lootbox.Currency == "SC";
-    _buyButtonPriceTMP->SetText(
-        isSold ? TMPSpriteStrings::GetCurrency(lootbox.Currency) + Format("{0:n0}", lootbox.Price) : "");
+    _buyButtonPriceTMP->SetText(TMPSpriteStrings::GetPrice(lootbox.Currency, lootbox.Price));
 }
 
 void UIChestInfoPopup::OnStartOpeningClick() {
@@ -149,7 +146,7 @@ void UIChestInfoPopup::OnInstantOpenClick() {
     if (!slot || slot->State() != SlotState::Waiting) return;
     int price = ChestSlotsSystem::SecondsToHardCurrency(int(slot->TimeLeft().TotalSeconds()));
     CloseIfCurrent();
-    if (!_userProfile->Inventory->HasEnoughCurrency("HC", price))
+    if (!_userProfile->Inventory->HasEnoughCurrency(CurrencyCode::Bucks, price))
         return ScreenRequests::onOpenNotEnoughBucks(price);
     LogInfo("Try to instant open chest slot ", slot->SlotId(), ".");
     slot->InstantOpenWithHC();

@@ -75,9 +75,9 @@ void ExtraLifeOptionPanel::OnUpdateView() {
     if (!isVisible) return;
     lifeToGet->SetText(Concat("+", offer->AmountOfLife));
     _moreHearts->SetActive(offer->AmountOfLife > 1);
-    if (offer->Currency != "HC" && offer->Currency != "SC") return;
-    auto sign = offer->Currency == "HC" ? TMPSpriteStrings::HardCurrency : TMPSpriteStrings::SoftCurrency;
-    priceText->SetText(Format("{0}  {1:n0}", sign, offer->Price));
+    if (offer->Currency == CurrencyCode::Coins || offer->Currency == CurrencyCode::Bucks)
+        priceText->SetText(
+            Format("{0}  {1:n0}", TMPSpriteStrings::GetCurrency(offer->Currency), offer->Price));
 }
 
 void ExtraLifeOptionPanel::OnRefillButtonClick() {

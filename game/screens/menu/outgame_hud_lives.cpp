@@ -19,7 +19,7 @@ std::shared_ptr<UIBuyLifePopupDM> UIOutgameHUD::MakeLifeOffers() {
         auto option = std::make_shared<ExtraLifeOptionPanelDM>();
         option->AmountOfLife = lives;
         option->Price = lives * config.LifeCurrencyHCCost;
-        option->Currency = InitData::HardCurrency;
+        option->Currency = CurrencyCode::Bucks;
         option->OnBuyButtonClick = [hud = Ref(this)](int amount) { hud->OnLifeBuyRequested(amount); };
         return option;
     };

@@ -2,7 +2,6 @@
 #include "base/format.h"
 #include "base/log.h"
 #include "base/register.h"
-#include "config/init_data.h"
 #include "config/sprites_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -14,7 +13,7 @@
 
 namespace {
 // Each currency is sold for the other one.
-bool HoldsCoins(const BaseItem& pack) { return pack.Currency() == InitData::HardCurrency; }
+bool HoldsCoins(const BaseItem& pack) { return pack.Currency() == CurrencyCode::Bucks; }
 }  // namespace
 
 // ---- Categories
@@ -66,18 +65,13 @@ void UIShopElementPanel::OnShopButtonClick() {
 void UIShopChestElementPanel::OnPrepare() {
     const Lootbox& box = DataModel()->Box;
     Show(ChestNameKey(box.Id), SpritesManager::GetSprite(SpriteType::Chest, box.Id),
-         PriceText(box.Currency, box.Price));
+         TMPSpriteStrings::GetPrice(box.Currency, box.Price));
 }
 
 void UIShopChestElementPanel::OnShopButtonClick() {
     auto info = std::make_shared<UIChestShopInfoPopupDM>();
     info->Lootbox = DataModel()->Box;
     UIPopupGroup::Open(info);
-}
-
-std::string UIShopChestElementPanel::PriceText(const std::string& currency, int price) {
-    if (currency != InitData::SoftCurrency && currency != InitData::HardCurrency) return "";
-    return TMPSpriteStrings::GetCurrency(currency) + Format("{0:n0}", price);
 }
 
 REGISTER(UiShopDefaultPanel);

@@ -90,7 +90,6 @@ struct UIShopSingleChestElementDM : UIPanelDM {
 class UIShopChestElementPanel : public ViewOf<UIShopSingleChestElementDM, UIShopCard> {
 public:
     void OnShopButtonClick() override;
-    static std::string PriceText(const std::string& currency, int price);  // of coins and bucks only
 
 private:
     void OnPrepare() override;

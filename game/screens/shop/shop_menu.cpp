@@ -96,7 +96,7 @@ void UIShopMenu::OnShopElementButtonClick(const UIShopSingleElementDM& dataModel
     const BaseItem& item = *dataModel.Item;
     LogInfo("Try to buy item ", item.DisplayName(), " for ", item.Price(), " ", item.Currency());
     LogInfo(" HC ", _userProfile->Inventory->HardCurrency());
-    if (item.Currency() != InitData::SoftCurrency && item.Currency() != InitData::HardCurrency) return;
+    if (item.Currency() != CurrencyCode::Coins && item.Currency() != CurrencyCode::Bucks) return;
 
     auto question = std::make_shared<UIShopItemPopupDM>();
     question->ItemId = item.ItemId();

@@ -37,7 +37,7 @@ private:
 // A button that says what it costs.
 class PriceButton : public Behaviour {
 public:
-    // In "SC", "HC" or "LC". A price that the player can't pay is red; the button still takes his tap.
+    // By CurrencyCode. A price that the player can't pay is red; the button still takes his tap.
     void SetPrice(std::string_view currency, int64_t amount, bool isAffordable = true);
     void SetPrice(const std::string& text);    // "$4.99", "Free"
     void SetCaption(const std::string& text);  // a small line above the price; none when empty

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include "base/format.h"
+#include "protocol/player/currency.h"
 
 // The icons that texts can hold; the number is the icon's place in the icon sheet.
 struct TMPSpriteStrings {
@@ -12,12 +14,17 @@ struct TMPSpriteStrings {
     static constexpr const char* Edit = "<sprite=5>";
     static constexpr const char* LifeCurrency = "<sprite=6>";
 
-    // Both give an empty text for what has no icon.
+    // Both of these give an empty text for what has no icon.
     static std::string GetCurrency(std::string_view code) {
-        if (code == "SC") return SoftCurrency;
-        if (code == "HC") return HardCurrency;
-        if (code == "LC") return LifeCurrency;
+        if (code == CurrencyCode::Coins) return SoftCurrency;
+        if (code == CurrencyCode::Bucks) return HardCurrency;
+        if (code == CurrencyCode::Lives) return LifeCurrency;
         return "";
+    }
+    // Empty unless it is paid in coins or bucks.
+    static std::string GetPrice(std::string_view code, int price) {
+        if (code != CurrencyCode::Coins && code != CurrencyCode::Bucks) return "";
+        return GetCurrency(code) + Format("{0:n0}", price);
     }
     static std::string GetStringByIndex(int index) {
         return index >= 0 && index <= 6 ? "<sprite=" + std::to_string(index) + ">" : "";

@@ -218,7 +218,7 @@ void UIGameResultsMenu::OnRematchButtonClick() {
 
 bool UIGameResultsMenu::CanPayFee() const {
     const UserProfileInventory* inventory = _userProfile->Inventory.get();
-    return !inventory || inventory->HasEnoughCurrency("SC", Duel().Arena->EntryFee());
+    return !inventory || inventory->HasEnoughCurrency(CurrencyCode::Coins, Duel().Arena->EntryFee());
 }
 
 // Buying them may fail.
