@@ -21,6 +21,10 @@ struct RandomizerWeightExtended {
 class Arena {
 public:
     explicit Arena(ArenaData data);
+    // As it was when a duel began in it.
+    Arena(const Arena& other, const Stakes& stakes) : Arena(other) {
+        static_cast<Stakes&>(_arenaData) = stakes;
+    }
 
     const std::string& Id() const { return _arenaData.Id; }
     const std::string& DisplayName() const { return _arenaData.DisplayName; }

@@ -55,16 +55,22 @@ void BookChest(const ChestSlotData& chest) {
     slots->UpdateChestSlotData(chest);
 }
 
-const Arena* ArenaOf(const GameLog& duel) {
+// The arena with the duel's own stakes: those of the configuration may be older or newer.
+ArenaPointer AsPlayed(const ArenaPointer& arena, const GameLog& duel) {
+    return duel.Stakes ? std::make_shared<const Arena>(*arena, *duel.Stakes) : arena;
+}
+
+ArenaPointer ArenaOf(const GameLog& duel) {
     const auto& arenas = Resources::FindAsset<ArenaSet>("ArenaSet")->ItemDictionary;
     auto found = arenas.find(duel.ArenaId);
-    return found == arenas.end() ? nullptr : found->second.get();
+    return found == arenas.end() ? nullptr : AsPlayed(found->second, duel);
 }
 
 // By the backend's result, not by the game's own. A refused end brings nothing, and a draw gives back the fee.
 Grant BroughtBy(const cloud::EndGame::Response& response) {
     Grant grant;
-    const Arena* arena = response.Status == 0 && response.GameLog ? ArenaOf(*response.GameLog) : nullptr;
+    const ArenaPointer arena =
+        response.Status == 0 && response.GameLog ? ArenaOf(*response.GameLog) : nullptr;
     if (!arena) return grant;
     const MatchResult end = response.GameLog->MatchResult;
     if (end != MatchResult::Lose)
@@ -119,7 +125,7 @@ void BookInOrder(UserProfile& profile, const GameLog& log) {
 void BookInProfile(const cloud::EndGame& report, const cloud::EndGame::Response& response) {
     const GameLog& log = *response.GameLog;
     UserProfile* profile = UserProfile::Current();
-    const Arena* known = ArenaOf(log);
+    const ArenaPointer known = ArenaOf(log);
     if (!profile || !known) return;
 
     const Arena& arena = *known;
@@ -195,6 +201,7 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
             if (books) books->_startTimeEpoch = start;
             if (!isFree)
                 MatchReports::Keep(endId, cloud::EndGame{.StartTimeEpoch = start, .WasNeverPlayed = true});
+            info->Arena = AsPlayed(info->Arena, *response->GameLog);
             BookStart(*profile, *info->Arena, player.BallId);
         } else if (response) {
             LogError("OnStartGameResponse status: ", response->Status);

@@ -1,9 +1,10 @@
 #pragma once
 #include <vector>
 #include "protocol/config/config_section.h"
+#include "protocol/player/stakes.h"
 
 // An arena as the configuration describes it. Rounds are turns of one player.
-struct ArenaData {
+struct ArenaData : Stakes {
     std::string Id;
     std::string DisplayName;
     bool IsEnabled = false;
@@ -14,9 +15,6 @@ struct ArenaData {
     int RatingWon = 0;
     int RatingLost = 0;
     int MaxRating = 0;
-    int EntryFee = 0;  // coins
-    int Prize = 0;
-    int Recovery = 0;                // coins offered back after a defeat
     std::string BricksWeightsData;   // see Arena::BricksWeights
     std::string BonusesWeightsData;  // the same for bonuses
     int SpecialBrickChance = 0;      // percent
@@ -40,15 +38,15 @@ struct ArenaData {
     std::vector<int> SuddenDeathHealthDrop;  // by wave of sudden death; the last one serves all later waves
     bool SuddenDeathDeactivateSkills = false;
 
-    BOOST_DESCRIBE_CLASS(ArenaData, (),
+    BOOST_DESCRIBE_CLASS(ArenaData, (Stakes),
                          (Id, DisplayName, IsEnabled, IsVisible, Tier, LootboxPool, UnlockAtRating, RatingWon,
-                          RatingLost, MaxRating, EntryFee, Prize, Recovery, BricksWeightsData,
-                          BonusesWeightsData, SpecialBrickChance, ShieldedBrickWeight, ShootingBrickWeight,
-                          KnightBrickWeight, TankBrickWeight, InitialBrickHealth, BrickHealthIncrement,
-                          AIDifficulty, MinimumRoundsCooldown, MustToHappen, KnightMinimumRoundsCooldown,
-                          TankMinimumRoundsCooldown, KnightMustToHappen, TankMustToHappen, ShootTime,
-                          SuddenDeathShootTime, BaseGameplayMaxTurns, SuddenDeathMaxTurns,
-                          SuddenDeathHealthDrop, SuddenDeathDeactivateSkills),
+                          RatingLost, MaxRating, BricksWeightsData, BonusesWeightsData, SpecialBrickChance,
+                          ShieldedBrickWeight, ShootingBrickWeight, KnightBrickWeight, TankBrickWeight,
+                          InitialBrickHealth, BrickHealthIncrement, AIDifficulty, MinimumRoundsCooldown,
+                          MustToHappen, KnightMinimumRoundsCooldown, TankMinimumRoundsCooldown,
+                          KnightMustToHappen, TankMustToHappen, ShootTime, SuddenDeathShootTime,
+                          BaseGameplayMaxTurns, SuddenDeathMaxTurns, SuddenDeathHealthDrop,
+                          SuddenDeathDeactivateSkills),
                          (), ())
 };
 

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include "protocol/player/match_result.h"
 #include "protocol/player/social.h"
+#include "protocol/player/stakes.h"
 
 // The player's standing in one arena.
 struct ArenaProgress {
@@ -25,10 +26,11 @@ struct GameLog {
     ShortUserInfo PlayerInfo;
     ShortUserInfo OpponentInfo;
     std::optional<int> OpponentRankChange;  // of a person who has lost it
+    std::optional<::Stakes> Stakes;         // as it began; none in one that an older version has begun
 
     BOOST_DESCRIBE_CLASS(GameLog, (),
                          (StartTimeEpoch, EndTimeEpoch, MatchResult, ArenaId, RankChange, PlayerInfo,
-                          OpponentInfo, OpponentRankChange),
+                          OpponentInfo, OpponentRankChange, Stakes),
                          (), ())
 };
 

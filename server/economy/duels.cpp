@@ -96,7 +96,8 @@ cloud::StartGame::Response StartGame(Account& account, const cloud::StartGame& c
     GameLog log{.StartTimeEpoch = start,
                 .ArenaId = arena->Id,
                 .PlayerInfo = call.PlayerInfo,
-                .OpponentInfo = call.OpponentInfo};
+                .OpponentInfo = call.OpponentInfo,
+                .Stakes = *arena};
     log.PlayerInfo.Id = account.Id();
     db.Run("INSERT INTO duels (account, started_at, opponent, log, run, ball) VALUES (?, ?, ?, ?, ?, ?)",
            account.Row(), log.StartTimeEpoch, log.OpponentInfo.Id, ToJson(log), account.ServerRun(), ball);
@@ -117,17 +118,17 @@ std::optional<int> BricksOf(const std::vector<StatisticsChange>& changes) {
 }
 
 // Coins and statistics. Answers the change of trophies.
-int BookResult(Account& account, const ArenaData& arena, MatchResult result, int pointsInArena) {
-    if (result != MatchResult::Win) {
+int BookResult(Account& account, const ArenaData& arena, const GameLog& duel, int pointsInArena) {
+    if (duel.MatchResult != MatchResult::Win) {
         account.SetStatistic(Statistic::WinStreak, 0);
-        if (result == MatchResult::Lose) return -std::min(arena.RatingLost, pointsInArena);
-        account.AddBalance(CurrencyCode::Coins, arena.EntryFee);
+        if (duel.MatchResult == MatchResult::Lose) return -std::min(arena.RatingLost, pointsInArena);
+        account.AddBalance(CurrencyCode::Coins, duel.Stakes->EntryFee);
         return 0;
     }
-    account.AddBalance(CurrencyCode::Coins, arena.Prize);
+    account.AddBalance(CurrencyCode::Coins, duel.Stakes->Prize);
     account.AddStatistic(Statistic::TotalWins, 1);
     account.AddStatistic(Statistic::WinStreak, 1);
-    account.AddStatistic(Statistic::TotalCoinsWon, arena.Prize);
+    account.AddStatistic(Statistic::TotalCoinsWon, duel.Stakes->Prize);
     account.AddStatistic(Statistic::MaxRank, arena.RatingWon);
     return arena.RatingWon;
 }
@@ -206,7 +207,8 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
 
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
     log.MatchResult = ResultOf(account, call, log);
-    log.RankChange = BookResult(account, *arena, log.MatchResult, progress.RankingPoints);
+    if (!log.Stakes) log.Stakes = *arena;  // an older version has begun it
+    log.RankChange = BookResult(account, *arena, log, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
     if (won) log.OpponentRankChange = LossOfOpponent(account, log, *arena);
     account.AddStatistic(Statistic::Trophies, log.RankChange);
@@ -217,8 +219,8 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     UnlockArenas(account, arenas);
     account.SetRecord(PlayerDataType::ArenasProgress, arenas);
     CountForBrickChest(account, *bricks, log.EndTimeEpoch);
-    CountForQuest(account, log, *bricks, won ? arena->Prize : 0);
-    if (won) CountForLeaderboards(account, arena->Prize, now);
+    CountForQuest(account, log, *bricks, won ? log.Stakes->Prize : 0);
+    if (won) CountForLeaderboards(account, log.Stakes->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
     const bool givesBallBack = log.MatchResult == MatchResult::Draw && *bricks == 0 && WasNeverPlayed(call);
@@ -228,7 +230,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
            end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
            WHERE account = ?1 AND started_at = ?2)",
         account.Row(), log.StartTimeEpoch, ToJson(log), chest ? std::optional(ToJson(*chest)) : std::nullopt,
-        log.MatchResult == MatchResult::Lose ? arena->Recovery : 0, givesBallBack);
+        log.MatchResult == MatchResult::Lose ? log.Stakes->Recovery : 0, givesBallBack);
     const auto answer = StoredDuel(account, log.StartTimeEpoch);
     if (answer.ReturnedBall) account.AddItem(*answer.ReturnedBall, 1);
     return answer;

@@ -54,7 +54,7 @@ protected:
 TEST_F(BookedDuel, EachResultHasItsStakes) {
     int coins = Coins();
     Play(MatchResult::Lose);
-    const Arena& arena = *info->Arena;
+    const Arena arena = *info->Arena;
     EXPECT_EQ(profile->Statistics->Trophies(), 0) << "he loses no more than he has";
     Play(MatchResult::Win);
     EXPECT_TRUE(info->ChestData);
@@ -71,6 +71,53 @@ TEST_F(BookedDuel, EachResultHasItsStakes) {
     EXPECT_EQ(profile->Settings->PVPBallHistoryChange().at(0).second, 4);
     EXPECT_EQ(BrickChestProgress(), 120);
     EXPECT_EQ(TamsoPrefs::GetString("battleResult"), "010");
+}
+
+// The host may change them at any time, and the game's own figures be older or newer.
+TEST_F(BookedDuel, ItsStakesAreThoseWithWhichItBegan) {
+    namespace fs = std::filesystem;
+    TemporaryFolder content;
+    fs::copy(BesideProgram("content/data"), content.path + "/data");
+    server->options.contentFolder = content.path;
+    auto raise = [&] {
+        ArenaConfigs arenas;
+        const std::string file = content.path + "/data/ArenaConfig.json";
+        ASSERT_TRUE(FromJson(ReadFile(file), arenas));
+        Stakes& stakes = arenas.ArenaData[0];
+        stakes = {stakes.EntryFee + 5, stakes.Prize + 10, stakes.Recovery + 1};
+        WriteFile(file, ToJson(arenas));
+        server->Restart();
+    };
+    auto nothing = [] {};
+    struct Case {
+        const char* name;
+        std::function<void()> beforeStart, beforeEnd, afterEnd;
+    } cases[] = {{"while he plays", nothing, raise, nothing},
+                 {"before he pays", raise, nothing, nothing},
+                 {"and the game reads them before the end is booked", nothing,
+                  [&] { server->Fail("EndGame", Fault::ErrorBefore, 3); }, [&] { raise(), LoadAgain(); }}};
+    for (const Case& each : cases)
+        for (MatchResult result : {MatchResult::Win, MatchResult::Draw, MatchResult::Lose}) {
+            SCOPED_TRACE(Concat("changed ", each.name, ": ", int(result)));
+            LoadAgain();
+            const int coins = Coins();
+            each.beforeStart();
+            Start();
+            const Stakes said{info->Arena->EntryFee(), info->Arena->Prize(), info->Arena->Recovery()};
+            EXPECT_EQ(Coins(), coins - said.EntryFee);
+            each.beforeEnd();
+            End(result);
+            Settle();
+            each.afterEnd();
+            const int brought = result == MatchResult::Win    ? said.Prize
+                                : result == MatchResult::Draw ? said.EntryFee
+                                                              : 0;
+            EXPECT_EQ(Coins(), coins - said.EntryFee + brought);
+            server->WithAccount(profile->PlayFabId, [&](Account& account) {
+                EXPECT_EQ(account.Balance(CurrencyCode::Coins), Coins()) << "in the server's books";
+            });
+        }
+    TakeErrors();
 }
 
 TEST_F(BookedDuel, AnArenaUnlocksOnceAndARestingBrickChestCountsNothing) {

@@ -71,10 +71,10 @@ void Ledger::BookEnd(Page& page, const Account& account, const GameLog& duel, in
     int trophies = 0;
     switch (duel.MatchResult) {
         case MatchResult::Win:
-            page.coins += arena.Prize;
+            page.coins += duel.Stakes->Prize;
             trophies = arena.RatingWon;
             break;
-        case MatchResult::Draw: page.coins += arena.EntryFee; break;
+        case MatchResult::Draw: page.coins += duel.Stakes->EntryFee; break;
         case MatchResult::Lose: trophies = -std::min(arena.RatingLost, points);
     }
     points += trophies;
@@ -84,7 +84,7 @@ void Ledger::BookEnd(Page& page, const Account& account, const GameLog& duel, in
         if (subquest.IsDone()) continue;
         subquest.Progress =
             std::min(subquest.Target,
-                     subquest.Progress + GainOf(subquest, duel, bricks, arena.Prize,
+                     subquest.Progress + GainOf(subquest, duel, bricks, duel.Stakes->Prize,
                                                 duel.PlayerInfo.BallId == config.GameConfigs.DefaultBallId));
         if (duel.MatchResult == MatchResult::Win) subquest.ProgressHelpers.push_back(duel.ArenaId);
     }
@@ -99,10 +99,9 @@ std::vector<std::string> Ledger::Audit(Account& account) {
     int bricks = now.bricks - expected->bricks;
     for (const auto& [start, duel] : now.duels) {
         const GameLog& before = expected->duels[start];  // an empty one if it has just begun
-        const int fee = FindById(account.Config().ArenaConfig.ArenaData, duel.ArenaId)->EntryFee;
-        if (before.StartTimeEpoch == 0) expected->coins -= fee;
+        if (before.StartTimeEpoch == 0) expected->coins -= duel.Stakes->EntryFee;
         if (before.MatchResult == MatchResult::Lose && duel.MatchResult == MatchResult::Draw) {
-            expected->coins += fee;  // the other player hasn't won either, as it turns out
+            expected->coins += duel.Stakes->EntryFee;  // the other player hasn't won either, as it turns out
             expected->trophies -= before.RankChange;
             expected->points[duel.ArenaId] -= before.RankChange;
         }

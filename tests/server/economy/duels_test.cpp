@@ -101,6 +101,55 @@ TEST_F(ServerDuels, AnEndBooksByItsResult) {
     EXPECT_EQ(ToJson(Progress(0)), ToJson(ArenaProgress{"arena_1", true, Statistic("RankingPoints"), 5, 2}));
 }
 
+// Not what the host has made of it since.
+TEST_F(ServerDuels, EachPaysWhatItSaidWhenItBegan) {
+    SetBalance("SC", 1000);
+    TestPlayer rival(server);
+    struct Case {
+        const char* name;
+        MatchResult result;
+        std::string opponent;
+        bool hasOlderBegunIt;
+        Stakes stakes;
+    };
+    Stakes today = first;
+    for (int* coins : {&today.EntryFee, &today.Prize, &today.Recovery}) *coins *= 3;
+    std::vector<Case> cases;
+    for (MatchResult result : {Win, Draw, Lose})
+        cases.insert(cases.end(), {{"against the bot", result, "BOT", false, first},
+                                   {"against a person", result, rival.id, false, first},
+                                   {"begun by an older version", result, "BOT", true, today}});
+    std::vector<int64_t> starts;
+    for (const Case& each : cases)
+        starts.push_back(
+            player.Call(StartGame{"arena_1", {}, {.Id = each.opponent}}).GameLog->StartTimeEpoch);
+    server.WithAccount(player.id, [&](Account& account) {
+        for (size_t i = 0; i < cases.size(); ++i)
+            if (cases[i].hasOlderBegunIt)
+                account.Db().Run("UPDATE duels SET log = json_remove(log, '$.Stakes') WHERE started_at = ?",
+                                 starts[i]);
+    });
+    ArenaConfigs arenas = config.ArenaConfig;
+    static_cast<Stakes&>(arenas.ArenaData[0]) = today;
+    Reconfigure("ArenaConfig", arenas);
+
+    for (size_t i = 0; i < cases.size(); ++i) {
+        const auto& [name, result, opponent, hasOlderBegunIt, stakes] = cases[i];
+        SCOPED_TRACE(Concat(name, " ", int(result)));
+        const int coins = Coins(), won = Statistic("SoftCurrencyWon");
+        player.Call(End(starts[i], result));
+        EXPECT_EQ(Coins() - coins, result == Win ? stakes.Prize : result == Draw ? stakes.EntryFee : 0);
+        EXPECT_EQ(Statistic("SoftCurrencyWon") - won, result == Win ? stakes.Prize : 0);
+        server.WithAccount(player.id, [&](Account& account) {
+            EXPECT_EQ(account.Db().Number("SELECT recovery FROM duels WHERE started_at = ?", starts[i]),
+                      result == Lose ? stakes.Recovery : 0);
+        });
+    }
+    const int coins = Coins();
+    Start();
+    EXPECT_EQ(Coins(), coins - today.EntryFee) << "the next one costs what the host says now";
+}
+
 TEST_F(ServerDuels, AnEndNeedsItsOwnStartAndIsBookedOnce) {
     int64_t start = Start();
     for (const EndGame& wrong : {End(0, Win),
