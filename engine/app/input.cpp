@@ -63,10 +63,10 @@ std::map<std::string, Switch, std::less<>> keys;
 Switch buttons[3];
 
 constexpr long mouse = -1;  // counts as a finger while its left button is down
-Vector2 pointer;
+Vector2 pointer, mousePosition;
 bool hasMouse;
 std::string typed, fedText;
-float wheel, fedWheel;
+Vector2 wheel, fedWheel;
 int screenWidth = 1080, screenHeight = 1920;
 Rect safeArea{0, 0, 1080, 1920};
 float dotsPerInch = 160;
@@ -122,7 +122,7 @@ bool Input::IsButtonHeld(PointerButton button) { return buttons[int(button)].hel
 bool Input::IsButtonUp(PointerButton button) { return buttons[int(button)].up; }
 Vector2 Input::PointerPosition() { return pointer; }
 bool Input::HasMouse() { return hasMouse; }
-float Input::Wheel() { return wheel; }
+Vector2 Input::Wheel() { return wheel; }
 const std::string& Input::TypedText() { return typed; }
 
 bool Input::IsKeyDown(std::string_view key) {
@@ -132,6 +132,11 @@ bool Input::IsKeyDown(std::string_view key) {
 bool Input::IsKeyUp(std::string_view key) {
     auto at = keys.find(key);
     return at != keys.end() && at->second.up;
+}
+
+bool Input::IsKeyHeld(std::string_view key) {
+    auto at = keys.find(key);
+    return at != keys.end() && (at->second.held || at->second.up);
 }
 
 bool Input::IsKeyTyped(std::string_view key) {
@@ -160,7 +165,7 @@ void Input::FeedTouch(long systemId, TouchPhase phase, Vector2 position) {
 }
 
 void Input::FeedPointer(Vector2 position) {
-    pointer = position;
+    pointer = mousePosition = position;
     FeedTouch(mouse, TouchPhase::Moved, position);
 }
 
@@ -171,7 +176,10 @@ void Input::FeedButton(PointerButton button, bool down) {
         buttons[int(button)].Feed(down);
 }
 
-void Input::FeedWheel(float steps) { fedWheel += steps; }
+void Input::FeedWheel(float up, float right) {
+    FeedPointer(mousePosition);  // a finger may have been elsewhere since
+    fedWheel += {right, up};
+}
 
 void Input::FeedKey(std::string_view key, bool down) { keys[std::string(key)].Feed(down); }
 
@@ -202,7 +210,7 @@ void Input::BeginFrame() {
     }
     for (Switch& button : buttons) button.Show();
     for (auto& [name, key] : keys) key.Show();
-    wheel = std::exchange(fedWheel, 0);
+    wheel = std::exchange(fedWheel, {});
     typed.swap(fedText);
     fedText.clear();
 }

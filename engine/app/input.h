@@ -26,10 +26,11 @@ public:
     static bool IsButtonUp(PointerButton button = PointerButton::Left);
     static Vector2 PointerPosition();
     static bool HasMouse();  // the pointer was moved by a mouse: it is over something without being down
-    static float Wheel();
+    static Vector2 Wheel();  // steps to the right and up; a touchpad sends small parts of them
     // Keys by name: "Escape" (the back key), "Return", "A", "F1".
     static bool IsKeyDown(std::string_view key);
     static bool IsKeyUp(std::string_view key);
+    static bool IsKeyHeld(std::string_view key);   // also in the frames in which it goes down and up
     static bool IsKeyTyped(std::string_view key);  // also again and again while it is held, for writing
     static const std::string& TypedText();         // in this frame, as it would stand in a text
 
@@ -48,7 +49,7 @@ public:
     static void FeedTouch(long systemId, TouchPhase phase, Vector2 position);
     static void FeedPointer(Vector2 position);
     static void FeedButton(PointerButton button, bool down);
-    static void FeedWheel(float steps);
+    static void FeedWheel(float up, float right = 0);      // where the mouse is
     static void FeedKey(std::string_view key, bool down);  // down again while it is held: it repeats
     static void FeedText(std::string_view typed);
     static void SetScreen(int width, int height, float dotsPerInch = 160);  // all of it is safe

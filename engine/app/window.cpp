@@ -127,7 +127,7 @@ void Handle(const SDL_Event& event) {
             return Input::FeedPointer(ToPixels(float(event.motion.x), float(event.motion.y)));
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: return FeedButton(event.button);
-        case SDL_MOUSEWHEEL: return Input::FeedWheel(event.wheel.preciseY);
+        case SDL_MOUSEWHEEL: return Input::FeedWheel(event.wheel.preciseY, event.wheel.preciseX);
         case SDL_FINGERDOWN: return FeedTouch(event.tfinger, TouchPhase::Began);
         case SDL_FINGERMOTION: return FeedTouch(event.tfinger, TouchPhase::Moved);
         case SDL_FINGERUP: return FeedTouch(event.tfinger, TouchPhase::Ended);

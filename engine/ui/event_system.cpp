@@ -319,8 +319,8 @@ void EventSystem::FollowMouse() {
         Forget(other);
     }
 
-    if (Input::Wheel() == 0) return;
-    pointer.scroll = {0, Input::Wheel()};
+    pointer.scroll = Input::Wheel();
+    if (pointer.scroll == Vector2{}) return;
     Tell(FindHandler<IScrollHandler>(top), &IScrollHandler::OnScroll, &pointer);
 }
 

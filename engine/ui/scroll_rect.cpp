@@ -7,8 +7,9 @@
 #include "engine/ui/rect_transform.h"
 
 namespace {
-constexpr float stillSpeed = 1;   // canvas units a second
-constexpr float dragMemory = 10;  // how fast the speed follows the finger, a second
+constexpr float stillSpeed = 1;      // canvas units a second
+constexpr float glidingSpeed = 100;  // that is seen, canvas units a second
+constexpr float dragMemory = 10;     // how fast the speed follows the finger, a second
 constexpr float overshootPull = 0.55f;
 
 // How far a content gives way when it is pulled this far beyond its end.
@@ -81,11 +82,15 @@ void ScrollRect::SetNormalizedPosition(Vector2 position) {
     content->SetAnchoredPosition(content->AnchoredPosition() + corner - Vector2{inner.x, inner.y});
 }
 
-void ScrollRect::OnPotentialDrag(PointerEventData*) { velocity = {}; }
+// A tap that stops a gliding list was not meant for what lies there.
+void ScrollRect::OnPotentialDrag(PointerEventData* event) {
+    if (_seenSpeed.Length() > glidingSpeed) event->canClick = false;
+    velocity = {};
+}
 
 void ScrollRect::OnBeginDrag(PointerEventData* event) {
     if (event->id < -1 || !content || !Viewport()) return;
-    _isDragging = Viewport()->ScreenToLocal(event->position, _dragFrom);
+    _isDragging = Viewport()->ScreenToLocal(event->position - event->delta, _dragFrom);
     _contentFrom = _lastPosition = content->AnchoredPosition();
 }
 
@@ -103,12 +108,25 @@ void ScrollRect::OnDrag(PointerEventData* event) {
     MoveContent(position);
 }
 
-void ScrollRect::OnEndDrag(PointerEventData*) { _isDragging = false; }
+void ScrollRect::OnEndDrag(PointerEventData*) {
+    if (_isDragging && content && content->AnchoredPosition() != _lastPosition) FollowFinger();
+    _isDragging = false;
+}
+
+// Lets the content glide on as fast as it was pulled.
+void ScrollRect::FollowFinger() {
+    if (inertia) velocity = Lerp(velocity, Speed(), std::min(Time::UnscaledDelta() * dragMemory, 1.f));
+}
+
+Vector2 ScrollRect::Speed() const {
+    const float delta = Time::UnscaledDelta();
+    return delta > 0 ? (content->AnchoredPosition() - _lastPosition) / delta : Vector2{};
+}
 
 void ScrollRect::OnScroll(PointerEventData* event) {
     if (!content || !Viewport()) return;
     Vector2 steps = event->scroll;
-    if (!vertical && horizontal) steps = {steps.y, 0};
+    if (!vertical) steps.x -= steps.y;  // down is on
     Vector2 position = content->AnchoredPosition() - steps * wheelStep;
     if (edges != ScrollEdges::Open) position += Overshoot(position - content->AnchoredPosition());
     MoveContent(position);
@@ -146,13 +164,8 @@ void ScrollRect::Glide() {
 
 void ScrollRect::LateUpdate() {
     if (!content || !Viewport()) return;
-    float delta = Time::UnscaledDelta();
-    if (!_isDragging) {
-        Glide();
-    } else if (inertia && delta > 0) {
-        Vector2 speed = (content->AnchoredPosition() - _lastPosition) / delta;
-        velocity = Lerp(velocity, speed, std::min(delta * dragMemory, 1.f));
-    }
+    _isDragging ? FollowFinger() : Glide();
+    _seenSpeed = Speed();
     _lastPosition = content->AnchoredPosition();
 
     Rect view = Viewport()->GetRect(), inner = ContentRect();

@@ -52,6 +52,7 @@ private:
     bool _isDragging = false;
     Vector2 _dragFrom, _contentFrom;  // finger and content at the beginning of the drag
     Vector2 _lastPosition;
+    Vector2 _seenSpeed;  // of the content in the last frame, whatever has moved it
     Rect _toldContent, _toldView;
     std::vector<Callback> _changed;
 
@@ -59,6 +60,8 @@ private:
     Vector2 Overshoot(Vector2 move) const;
     void MoveContent(Vector2 position);  // along the axes that it scrolls
     void Glide();
+    void FollowFinger();
+    Vector2 Speed() const;  // since the last frame
 
     BOOST_DESCRIBE_CLASS(ScrollRect, (Behaviour),
                          (content, viewport, horizontal, vertical, edges, elasticity, inertia, deceleration,

@@ -28,8 +28,8 @@ void PointerController::Update() {
         Hold(touch.id, touch.position);
         if (!touch.isMouse || touch.phase == TouchPhase::Began) _lastActivityTime = Time::Now();
     }
-    if (std::ranges::all_of(Input::Touches(), &Touch::isMouse) && std::fabs(Input::Wheel()) > 0.001f)
-        onPointerScrollEvent(Input::Wheel());
+    if (std::ranges::all_of(Input::Touches(), &Touch::isMouse) && std::fabs(Input::Wheel().y) > 0.001f)
+        onPointerScrollEvent(Input::Wheel().y);
 }
 
 std::vector<Ref<Object>> PointerController::ElementsUnder(Vector2 screenPoint) const {

@@ -280,7 +280,7 @@ protected:
 
 TEST_F(Lists, FollowTheFingerAndGlideOn) {
     Drag({0, 0}, {0, 100});
-    EXPECT_NEAR(content->AnchoredPosition().y, 100 - 20, 0.1f) << "it begins where the drag was noticed";
+    EXPECT_NEAR(content->AnchoredPosition().y, 100 - 10, 0.1f) << "with the step that was noticed as a drag";
     EXPECT_FALSE(values.empty());
     float speed = list->velocity.y;
     EXPECT_GT(speed, 100);
@@ -292,6 +292,27 @@ TEST_F(Lists, FollowTheFingerAndGlideOn) {
     EXPECT_EQ(list->velocity.y, 0);
     Touch(TouchPhase::Began, {0, 0});
     Touch(TouchPhase::Ended, {0, 0});
+}
+
+TEST_F(Lists, ATapThatStopsThemPressesNothing) {
+    AddBox("row", content->object, {400, 1000})->Add<Witness>();
+    for (bool isSeenToGlide : {true, false}) {
+        list->velocity = {0, isSeenToGlide ? 600.f : 40.f};
+        Frames(2);
+        Told();
+        Tap({0, 0});
+        EXPECT_EQ(std::ranges::count(Told(), "row click"), !isSeenToGlide);
+        EXPECT_EQ(list->velocity.y, 0);
+    }
+}
+
+TEST_F(Lists, FollowTheWheelWhereTheMouseIs) {
+    Input::FeedPointer(OnScreen({0, 0}));
+    Frames(1);
+    Tap({0, 600});  // by a finger, beside the list
+    Input::FeedWheel(-0.5f);
+    Frames(1);
+    EXPECT_NEAR(content->AnchoredPosition().y, list->wheelStep / 2, 0.1f);
 }
 
 TEST_F(Lists, GiveWayAtTheirEndsAndComeBack) {

@@ -107,6 +107,30 @@ TEST_F(Kit, ASnapListRestsOnACardAndTellsWhich) {
     EXPECT_NEAR(PixelsOf("SnapList/View/Content/4").Center().x, 384, 0.5f);
 }
 
+TEST_F(Kit, ASwipeOnATouchpadTurnsOneCard) {
+    auto* list = Scenes::FindFirst<SnapList>();
+    Tap("PageBar/Shop");
+    Input::FeedPointer(PixelsOf("SnapList/View").Center());
+    struct Case {
+        const char* swipe;
+        float up, right;  // in its first frame
+        int frames, page;
+    } cases[] = {{"fingers up, gliding on", -0.4f, 0, 70, 1},
+                 {"sideways", 0.1f, 0.4f, 20, 2},
+                 {"back", 0, -0.4f, 20, 1},
+                 {"hardly", 0, -0.1f, 2, 1},
+                 {"a step of a wheel", 1, 0, 1, 0}};
+    for (const Case& c : cases) {
+        for (int frame = 0; frame < c.frames; ++frame) {
+            const float share = 1 - float(frame) / float(c.frames);
+            Input::FeedWheel(c.up * share, c.right * share);
+            Frames(1);
+        }
+        Frames(20);
+        EXPECT_EQ(list->Page(), c.page) << c.swipe;
+    }
+}
+
 TEST_F(Kit, ATooltipStandsBesideWhatIsHeldAndOnTheScreen) {
     struct Case {
         const char* held;

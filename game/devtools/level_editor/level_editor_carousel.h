@@ -50,7 +50,7 @@ public:
     void Update() override;
     void OnPointerDown(PointerEventData* event) override;
     void OnPointerClick(PointerEventData* event) override;
-    void OnScroll(PointerEventData* event) override { Step(event->scroll.y > 0 ? 1 : -1); }
+    void OnScroll(PointerEventData* event) override { Step(event->scroll.y > event->scroll.x ? 1 : -1); }
 
 private:
     std::vector<CarouselItemData> _carouselItemsData;

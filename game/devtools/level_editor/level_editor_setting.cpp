@@ -37,7 +37,7 @@ void LevelEditorSetting::OnRightButtonClicked() {
 }
 
 void LevelEditorSetting::OnScroll(PointerEventData* event) {
-    event->scroll.y > 0 ? OnRightButtonClicked() : OnLeftButtonClicked();
+    event->scroll.y + event->scroll.x > 0 ? OnRightButtonClicked() : OnLeftButtonClicked();
 }
 
 void LevelEditorSetting::OnInput(const std::string& text) {

@@ -12,8 +12,10 @@
 namespace {
 constexpr float shortestThumb = 70;  // canvas units
 constexpr float snapSpeed = 14;      // the rest of the way shrinks by e so many times a second
-constexpr float flickTime = 0.2f;    // seconds that a released list is thought to glide on
+constexpr float flickTime = 0.3f;    // seconds that a released list is thought to glide on
 constexpr float restDistance = 1;    // canvas units
+constexpr double swipePause = 0.15;  // seconds without a scroll, after which another page may follow
+constexpr float swipeLength = 0.5f;  // steps of a wheel
 constexpr Color litDot{1, 0.85f, 0.29f, 1}, dimDot{1, 1, 1, 0.35f};
 }  // namespace
 
@@ -84,15 +86,23 @@ void SnapList::OnEnable() {
 
 // A flick leads on to the next card, but never past it.
 void SnapList::OnEndDrag(PointerEventData* event) {
-    if (IsDragging() && !_cards.empty()) {
-        float place = Place(), glide = -velocity.x * flickTime / Step();
-        GoTo(int(std::clamp(std::round(place + glide), std::floor(place), std::ceil(place))));
-    }
-    ScrollRectNested::OnEndDrag(event);
+    const bool wasDragged = IsDragging();
+    ScrollRectNested::OnEndDrag(event);  // knows how fast the finger was in the end
+    if (!wasDragged || _cards.empty()) return;
+    float place = Place(), glide = -velocity.x * flickTime / Step();
+    GoTo(int(std::clamp(std::round(place + glide), std::floor(place), std::ceil(place))));
 }
 
+// A touchpad sends a swipe in many small parts, often for a while after the fingers have left it, and some
+// desktops make quick steps of a wheel of them. So whatever comes without a pause turns one page.
 void SnapList::OnScroll(PointerEventData* event) {
-    if (event->scroll.y != 0) GoTo(Page() + (event->scroll.y < 0 ? 1 : -1));
+    const double lastFrame = Time::SinceStart() - Time::UnscaledDelta();  // a long frame is no pause
+    if (lastFrame - std::exchange(_lastScroll, Time::SinceStart()) > swipePause) _scrolled = {};
+    const bool hasTurned = _scrolled.Length() >= swipeLength;
+    _scrolled += event->scroll;
+    if (hasTurned || _scrolled.Length() < swipeLength) return;
+    const bool isSideways = std::abs(_scrolled.x) > std::abs(_scrolled.y);
+    GoTo(Page() + ((isSideways ? _scrolled.x : -_scrolled.y) > 0 ? 1 : -1));
 }
 
 void SnapList::LateUpdate() {

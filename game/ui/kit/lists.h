@@ -44,6 +44,8 @@ public:
 private:
     Ref<Object> _dots;  // one for each page, copies of its first child; may be none
     std::vector<Ref<RectTransform>> _cards;
+    Vector2 _scrolled;  // by the wheel or touchpad since it last stood still
+    double _lastScroll = 0;
     float _laidOutWidth = 0;
     float _target = 0;  // in pages
     bool _jumps = true;
