@@ -9,9 +9,11 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <memory>
 #include <stdexcept>
 #include <string_view>
 #include <thread>
+#include "base/codec/utf8.h"
 #include "base/file.h"
 #include "base/log.h"
 #include "engine/app/app.h"
@@ -28,6 +30,7 @@ constexpr int longestIcon = 1024;  // pixels
 constexpr GLenum conversionToSrgb = 0x8DB9;
 
 SDL_Window* window;
+std::string clipboardWithoutDesktop;
 SDL_GLContext glContext;
 bool isHidden;
 std::chrono::nanoseconds frameTime;
@@ -213,6 +216,25 @@ void Window::SetSize(int width, int height) {
 
 void Window::SetTextInput(bool wanted) {
     if (window) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+float Window::PixelsPerPoint() {
+    int width = 0;
+    if (window) SDL_GetWindowSize(window, &width, nullptr);
+    return width > 0 ? float(Input::ScreenWidth()) / float(width) : 1;
+}
+
+std::string Window::Clipboard() {
+    if (!window) return clipboardWithoutDesktop;
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? DecodeUtf8(text.get()) : "";
+}
+
+void Window::SetClipboard(const std::string& text) {
+    if (!window)
+        clipboardWithoutDesktop = text;
+    else if (SDL_SetClipboardText(text.c_str()) != 0)
+        LogError("The text can't be copied: ", SDL_GetError());
 }
 
 static bool Browse(const std::string& address) {

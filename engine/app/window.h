@@ -17,6 +17,10 @@ public:
     static void Present();  // shows what was drawn
     static void SetSize(int width, int height);
     static void SetTextInput(bool wanted);  // shows the keyboard, where it is on the screen
+    // A fine screen has several pixels in each of the points that a mouse is moved by.
+    static float PixelsPerPoint();
+    static std::string Clipboard();  // the desktop's; headless, one of its own
+    static void SetClipboard(const std::string& text);
     // In the browser, http and https only; others are refused with a logged error.
     static bool OpenAddress(const std::string& address);
     static bool OpenPage(const std::string& path);  // a file of the game's own; it must exist

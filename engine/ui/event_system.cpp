@@ -6,11 +6,14 @@
 #include "base/log.h"
 #include "engine/app/input.h"
 #include "engine/app/time.h"
+#include "engine/app/window.h"
 #include "engine/draw/draw_order.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
 
 namespace {
+constexpr float clickTremble = 8;  // points that a press may move on a part of a list
+
 // Canvas units.
 constexpr float dragThreshold = 10;
 constexpr float fingerWidth = 100;
@@ -58,8 +61,11 @@ bool IsFartherThan(float distance, Vector2 from, Vector2 to, const Object* eleme
     return (to - from).Length() > distance * (canvas ? canvas->ScaleFactor() : 1);
 }
 
+// A drag that would take a press over from a button, such as on a list, lets it tremble a little more.
 bool IsFarEnough(const PointerEventData& pointer) {
-    return !pointer.usesDragThreshold ||
+    if (!pointer.usesDragThreshold) return true;
+    const float way = (pointer.position - pointer.pressPosition).Length();
+    return (pointer.pressed == pointer.dragged || way > clickTremble * Window::PixelsPerPoint()) &&
            IsFartherThan(dragThreshold, pointer.pressPosition, pointer.position, pointer.dragged);
 }
 

@@ -4,6 +4,7 @@
 #include "base/register.h"
 #include "engine/app/input.h"
 #include "engine/app/time.h"
+#include "engine/app/window.h"
 #include "engine/ui/event_system.h"
 
 void PointerController::Start() {
@@ -48,6 +49,10 @@ PointerController::Pointer* PointerController::Find(int id) const {
 // The second of two fingers speaks for both.
 bool PointerController::IsPinch(int id) const { return id == 1 && Find(0) && Input::Touches().size() == 2; }
 
+bool PointerController::IsTremble(const Pointer* pointer) const {
+    return pointer->PositionDeltaSinceDown().Length() <= _clickTremble * Window::PixelsPerPoint();
+}
+
 void PointerController::Press(int id, Vector2 position) {
     if (id >= MaxPointersCount || Find(id)) return;
     _currentPointers[size_t(id)] = std::make_unique<Pointer>(id);
@@ -81,7 +86,8 @@ void PointerController::Hold(int id, Vector2 position) {
     pointer->currentPosition = position;
     if (pointer->downTime + _minHoldTime < Time::Now()) pointer->isHolding = true;
 
-    bool isFar = pointer->PositionDeltaSinceDown().Length() > _minDragDistance * _screenRatio;
+    bool isFar =
+        pointer->PositionDeltaSinceDown().Length() > _minDragDistance * _screenRatio && !IsTremble(pointer);
     if (!pointer->isDragging && isFar && Time::Now() > pointer->downTime + _minDragHoldTime) {
         pointer->isDragging = true;
         if (IsPinch(id)) {
@@ -117,7 +123,9 @@ void PointerController::Release(int id, Vector2 position) {
 
 void PointerController::TellSwipe(Pointer* pointer) {
     Vector2 way = pointer->PositionDeltaSinceDown();
-    if (Time::Now() - pointer->downTime > _maxSwipeTime || way.Length() < _minSwipeDistance) return;
+    if (Time::Now() - pointer->downTime > _maxSwipeTime || way.Length() < _minSwipeDistance ||
+        IsTremble(pointer))
+        return;
     pointer->swipe = way;
     float angle = Degrees(std::atan2(std::fabs(way.y), std::fabs(way.x)));
     if (angle <= _maxHorizontalSwipeAngle) onPointerSwipeHorizontalGesture(pointer);

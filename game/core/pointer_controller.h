@@ -67,6 +67,7 @@ private:
     float _minSwipeDistance = 10;         // pixels
     float _maxHorizontalSwipeAngle = 45;  // degrees
     float _maxSwipeTime = 0.5f;           // seconds
+    float _clickTremble = 0;              // points by which a press may move and still be a click
     float _screenRatio = 1;               // the screen's diagonal, in tens of inches
     double _lastActivityTime = 0;
 
@@ -77,8 +78,9 @@ private:
     void Release(int id, Vector2 position);
     void TellSwipe(Pointer* pointer);
     bool IsPinch(int id) const;
+    bool IsTremble(const Pointer* pointer) const;
 
     BOOST_DESCRIBE_CLASS(PointerController, (Behaviour), (), (),
                          (_minHoldTime, _minDragHoldTime, _minDragDistance, _minSwipeDistance,
-                          _maxHorizontalSwipeAngle, _maxSwipeTime))
+                          _maxHorizontalSwipeAngle, _maxSwipeTime, _clickTremble))
 };

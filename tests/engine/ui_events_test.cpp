@@ -148,12 +148,12 @@ TEST_F(Pointers, ADragTakesThePressOver) {
     list->Add<Draggable>();
     AddBox("row", list, {400, 100})->Add<Witness>();
     Touch(TouchPhase::Began, {0, 0});
-    Touch(TouchPhase::Moved, {0, 10});
+    Touch(TouchPhase::Moved, {0, 16});
     EXPECT_THAT(Told(), ElementsAre("row enter", "row down", "list potential"))
-        << "10 units are not yet a drag";
-    Touch(TouchPhase::Moved, {0, 12});
+        << "8 pixels are not yet a drag";
+    Touch(TouchPhase::Moved, {0, 18});
     EXPECT_THAT(Told(), ElementsAre("list begin", "row up", "list drag"));
-    Touch(TouchPhase::Ended, {0, 12});
+    Touch(TouchPhase::Ended, {0, 18});
     EXPECT_THAT(Told(), ElementsAre("list end", "row exit"));
 }
 
