@@ -1,6 +1,7 @@
 #include "engine/ui/input_field.h"
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cmath>
 #include "base/register.h"
 #include "engine/app/input.h"
@@ -31,6 +32,17 @@ std::string Shortened(std::string text, size_t letters) {
     for (size_t i = 0, count = 0; i < text.size(); ++i)
         if (!IsInsideLetter(text[i]) && ++count > letters) text.resize(i);
     return text;
+}
+
+std::string InOneLine(std::string text) {
+    std::erase(text, '\r');
+    std::ranges::replace_if(
+        text, [](unsigned char letter) { return std::iscntrl(letter); }, ' ');
+    return text;
+}
+
+bool IsHeld(std::string_view left, std::string_view right) {
+    return Input::IsKeyHeld(left) || Input::IsKeyHeld(right);
 }
 
 // The share of the label's text that finds no room, even at its smallest size.
@@ -101,9 +113,21 @@ void InputField::OnDeselect(EventData* event) {
     EndEditing();
 }
 
-void InputField::ReplaceMarked() {
-    const bool replaces =
-        !Input::TypedText().empty() || Input::IsKeyTyped("Backspace") || Input::IsKeyTyped("Delete");
+// What the keys bring from the keyboard and the clipboard. The whole line is copied, marked or not.
+std::string InputField::TakeTyped() {
+    std::string typed = Input::TypedText();
+    const bool withControl = IsHeld("Left Ctrl", "Right Ctrl");
+    auto isCalled = [&](const char* key) { return withControl && Input::IsKeyDown(key); };
+    if (isCalled("A")) _isMarked = true;
+    if ((isCalled("C") || isCalled("X")) && !_text.empty()) Window::SetClipboard(_text);
+    if (isCalled("X")) SetText("");
+    if (isCalled("V") || (IsHeld("Left Shift", "Right Shift") && Input::IsKeyDown("Insert")))
+        typed += InOneLine(Window::Clipboard());
+    return typed;
+}
+
+void InputField::ReplaceMarked(const std::string& typed) {
+    const bool replaces = !typed.empty() || Input::IsKeyTyped("Backspace") || Input::IsKeyTyped("Delete");
     if (replaces) SetText("");
     if (replaces || std::ranges::any_of(std::array{"Left", "Right", "Home", "End"}, Input::IsKeyTyped))
         _isMarked = false;
@@ -111,7 +135,8 @@ void InputField::ReplaceMarked() {
 
 void InputField::Update() {
     if (!_isEditing) return;
-    if (_isMarked) ReplaceMarked();
+    std::string typed = TakeTyped();
+    if (_isMarked) ReplaceMarked(typed);
     auto before = [&](size_t at) {
         while (at > 0 && IsInsideLetter(_text[--at])) {
         }
@@ -122,7 +147,6 @@ void InputField::Update() {
         }
         return at;
     };
-    std::string typed = Input::TypedText();
     if (characterLimit > 0) {
         size_t limit = size_t(characterLimit), present = CountLetters(_text);
         typed = Shortened(std::move(typed), limit > present ? limit - present : 0);

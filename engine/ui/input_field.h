@@ -6,6 +6,7 @@
 class Text;
 
 // A line of text that the player writes. A click starts it; Return, Escape or a press elsewhere ends it.
+// Ctrl with A, C, X and V marks, copies, cuts and pastes, as desktops do.
 //
 // Where a dialog has started it, Escape is the dialog's until the player has touched the line.
 class InputField : public Selectable, public IPointerClickHandler {
@@ -40,7 +41,8 @@ private:
     size_t _caret = 0;
 
     bool IsTouched() const { return _isTapped || _text != _textBefore; }
-    void ReplaceMarked();
+    std::string TakeTyped();
+    void ReplaceMarked(const std::string& typed);
     void Show();
 
     BOOST_DESCRIBE_CLASS(InputField, (Selectable), (label, placeholder, characterLimit, marksText, button),

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include "engine/app/window.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
@@ -185,6 +186,39 @@ TEST_F(Controls, InputFieldsTakeWhatIsTyped) {
     Tap({0, 400});  // elsewhere
     EXPECT_EQ(ended.size(), 2u);
     EXPECT_FALSE(field->IsEditing());
+}
+
+TEST_F(Controls, InputFieldsCopyAndPaste) {
+    auto* field = AddControl<InputField>("field", canvas);
+    field->label = Add("label", field->object, {200, 100})->Add<Text>();
+    field->characterLimit = 8;
+    auto press = [&](const char* with, const char* key) {
+        for (bool isDown : {true, false}) {
+            Input::FeedKey(with, isDown);
+            Input::FeedKey(key, isDown);
+            Frames(1);
+        }
+    };
+    Tap({0, 0});
+    Input::FeedText("Ola");
+    Frames(1);
+    Window::SetClipboard("żó\r\nł");
+    press("Left Ctrl", "V");
+    EXPECT_EQ(field->GetText(), "Olażó ł");
+    press("Left Shift", "Insert");
+    EXPECT_EQ(field->GetText(), "Olażó łż") << "as much as there is room for";
+
+    press("Left Ctrl", "A");
+    EXPECT_THAT(field->label->GetText(), StartsWith("<color=")) << "it is seen";
+    press("Right Ctrl", "C");
+    EXPECT_EQ(Window::Clipboard(), "Olażó łż");
+    Input::FeedText("!");
+    Frames(1);
+    EXPECT_EQ(field->GetText(), "!");
+    press("Left Ctrl", "X");
+    EXPECT_EQ(field->GetText(), "");
+    press("Left Ctrl", "C");
+    EXPECT_EQ(Window::Clipboard(), "!") << "nothing is no copy";
 }
 
 TEST_F(Controls, ALongTextIsSeenAroundItsCaret) {
