@@ -1,0 +1,470 @@
+// Plays hands on the whole game, without a window: clicks that tremble, flicks, aims that are taken back, a
+// touchpad. A hand is points over time and knows no frames, so it must do the same on every machine. Prints a
+// table of what was expected and what happened, and fails when a row is off.
+//
+//     trial_hands [PART OF A CASE'S NAME]
+//
+// In every test run:
+#include <sys/wait.h>
+#include <unistd.h>
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <map>
+#include <numbers>
+#include "base/file.h"
+#include "base/random.h"
+#include "config/arena_set.h"
+#include "core/game_state_manager.h"
+#include "engine/app/app.h"
+#include "engine/app/input.h"
+#include "engine/app/time.h"
+#include "engine/scenes/resources.h"
+#include "engine/scenes/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/rect_transform.h"
+#include "match/aiming/shoot_handler.h"
+#include "match/player_controller.h"
+#include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
+#include "pvp/gameplay_controller_pvp.h"
+#include "testing/chatter.h"
+#include "testing/duel_driver.h"
+#include "testing/game_driver.h"
+#include "testing/menu_driver.h"
+#include "testing/temporary_folder.h"
+#include "testing/test_server.h"
+#include "ui/framework/ui_popup.h"
+#include "ui/framework/ui_tivane_menu.h"
+#include "ui/kit/lists.h"
+
+namespace {
+Random unevenness(1);
+double Uneven(double value) { return value * (0.8 + 0.4 * unevenness.NextDouble()); }
+
+// ---- Hands. Times are milliseconds since the hand came, places are pixels.
+
+struct Event {
+    double time;
+    std::function<void()> feed;
+};
+using Hand = std::vector<Event>;
+constexpr double arrival = 100;
+
+struct Point {
+    double time;
+    Vector2 place;  // from where the button went down
+};
+
+// The mouse has come there a little before. Its button is down from the first point to the last, and while it
+// moves it tells so every 8 ms.
+Hand Press(Vector2 at, const std::vector<Point>& way) {
+    Hand hand{{-arrival, [at] { Input::FeedPointer(at); }},
+              {0, [] { Input::FeedButton(PointerButton::Left, true); }}};
+    auto move = [&](double time, Vector2 place) {
+        hand.push_back({time, [place = at + place] { Input::FeedPointer(place); }});
+    };
+    for (size_t i = 1; i < way.size(); ++i) {
+        const Point &from = way[i - 1], &to = way[i];
+        if (from.place == to.place) continue;
+        for (double time = from.time + Uneven(8); time < to.time; time += Uneven(8))
+            move(time, Lerp(from.place, to.place, float((time - from.time) / (to.time - from.time))));
+        move(to.time, to.place);
+    }
+    hand.push_back({way.back().time, [] { Input::FeedButton(PointerButton::Left, false); }});
+    return hand;
+}
+
+Hand Click(Vector2 at, Vector2 slip = {}) { return Press(at, {{0, {}}, {40, {}}, {130, slip}}); }
+Hand Flick(Vector2 at, Vector2 way) { return Press(at, {{0, {}}, {100, way}}); }
+
+Hand Wheel(Vector2 steps) {
+    return {{0, [steps] { Input::FeedWheel(steps.y); }}};
+}
+
+Hand FingerTap(Vector2 at) {
+    return {{0, [at] { Input::FeedTouch(1, TouchPhase::Began, at); }},
+            {90, [at] { Input::FeedTouch(1, TouchPhase::Ended, at); }}};
+}
+
+Hand Then(Hand hand, double time, const Hand& next) {
+    for (const Event& event : next) hand.push_back({time + event.time, event.feed});
+    return hand;
+}
+
+// The fingers move for 0.3 seconds, and then the touchpad lets its wheel run out.
+Hand Swipe(Vector2 direction) {
+    Hand hand;
+    for (double time = 0; time < 800; time += Uneven(10)) {
+        const double steps = time < 300 ? 0.05 + 0.25 * time / 300 : 0.3 * std::exp((300 - time) / 120);
+        hand = Then(hand, time, Wheel(direction * float(Uneven(steps))));
+    }
+    return hand;
+}
+
+Hand Key(const char* name) {
+    return {{0, [name] { Input::FeedKey(name, true); }}, {80, [name] { Input::FeedKey(name, false); }}};
+}
+
+// ---- Machines
+
+class Machine {
+public:
+    explicit Machine(int framesPerSecond) : rate(framesPerSecond) {}
+    const int rate;
+
+    // As a window does: what has happened since the last frame is fed before the next one.
+    void Play(const Hand& hand) {
+        double now =
+            -arrival - unevenness.NextDouble() * 1000 / rate;  // it may come at any moment of a frame
+        for (size_t next = 0; next < hand.size();) {
+            const double length = std::exchange(_stall, 0) + Uneven(1000.0 / rate);
+            for (now += length; next < hand.size() && hand[next].time <= now; ++next) hand[next].feed();
+            Frame(length);
+        }
+    }
+    void Rest(double seconds) {
+        for (; seconds > 0; seconds -= 1.0 / rate) Frame(1000.0 / rate);
+    }
+    Hand Stall(double milliseconds) {
+        return {{0, [this, milliseconds] { _stall = milliseconds; }}};
+    }
+
+private:
+    double _stall = 0;
+
+    // The clock counts a stall whole, but the game only a quarter of a second.
+    static void Frame(double milliseconds) {
+        if (milliseconds > 250) Time::SetScale(float(250 / milliseconds));
+        App::Frame(milliseconds / 1000);
+        Time::SetScale(1);
+    }
+};
+
+// What lies between two hands passes in long frames.
+void Pass(double seconds) {
+    for (; seconds > 0; seconds -= 0.05) App::Frame(0.05);
+}
+
+// ---- The table
+
+using Try = std::function<std::string(Machine&, int number)>;  // tells what happened
+struct Case {
+    std::string name, expected;
+    int tries;  // each comes at another moment of a frame
+    Try play;
+};
+
+bool PlayAll(const std::vector<Case>& cases, std::string_view wanted) {
+    bool isSound = true;
+    for (const Case& each : cases)
+        for (int rate : {60, 20, 15}) {
+            if (each.name.find(wanted) == std::string::npos) continue;
+            Machine machine(rate);
+            std::map<std::string, int> counts;
+            for (int number = 0; number < each.tries; ++number) ++counts[each.play(machine, number)];
+            std::string happened;
+            for (const auto& [what, count] : counts) happened += Concat("  ", count, " x ", what);
+            const bool holds = counts[each.expected] == each.tries;
+            std::printf("%-42s %3d  %-20s %s%s\n", each.name.c_str(), rate, each.expected.c_str(),
+                        happened.c_str(), holds ? "" : "  OFF");
+            isSound &= holds;
+        }
+    return isSound;
+}
+
+// ---- The menu
+
+// Without money, so that every card tells that it was pressed, and nothing is bought. One friend, and more
+// invitations than the list can show.
+class Menu : GameDriver {
+public:
+    explicit Menu(TestServer& server) {
+        Launch();
+        WaitForMenu();
+        TestPlayer own(server, Player().DeviceId);
+        for (int number = 0; number < 16; ++number) {
+            TestPlayer other(server);
+            StartDuel(server, own, other.id);
+            other.Call(cloud::InviteFriend{{}, {.Id = own.id}});
+            if (number == 0) own.Call(cloud::AcceptFriend{other.id});
+        }
+        server.WithAccount(own.id, [](Account& account) {
+            for (const char* currency : {"SC", "HC"})
+                account.AddBalance(currency, -account.Balance(currency));
+        });
+        GameStateManager::ReloadGame();
+        WaitForMenu();
+        MenuDriver::WaveAwayOffers();
+    }
+
+    static std::vector<Case> Cases() {
+        std::vector<Case> cases;
+        auto addClicks = [&](const std::string& what, const char* page, const char* button, const char* opens,
+                             std::vector<int> slips) {
+            for (int slip : slips)
+                cases.push_back({Concat(what, ": a click that slips ", slip, " px"), opens, 4,
+                                 ClickOn(page, button, float(slip))});
+        };
+        addClicks("Duel!", "Main", "Content/Duel", "arenas", {0, 6, 12});
+        addClicks("Missions", "Main", "Content/Missions", "map", {0, 6, 12});
+        addClicks("Shop's card", "Shop", "Chest_Diamond/Card", "popup", {0, 7});
+        addClicks("Inventory's card", "Inventory", "Avatar Panel(Clone) (felisko)/Card", "popup", {0, 7});
+        addClicks("Friend's row", "Community", "Challenge", "arenas", {0, 7});
+        addClicks("Arena's card", "Arenas", "Arena Panel(Clone) (0)/Body", "notice", {0, 7});
+
+        const Hand down = Swipe({0, -1}), wheel = Wheel({0, -1});
+        const Case others[] = {
+            {"Duel!: a flick of 50 px", "next page", 4, FlickAPage},
+            {"Shop: a flick", "as far as at 60", 6, FlickAList},
+            {"Shop: a tap on the gliding list", "stops, then presses", 3,
+             StopAList("Shop", "Shop/Content/List", "Chest_Diamond/Card")},
+            {"Friends: a tap on the gliding list", "stops, then presses", 3,
+             StopAList("Community", "Duels/List", "Answer/Accept")},
+            {"Arenas: a flick", "1 on", 6, OnArenas(Flick(strip, {-120, 0}))},
+            {"Arenas: a flick back", "-1 on", 6, OnArenas(Flick(strip, {120, 0}))},
+            {"Arenas: a touchpad's swipe down", "1 on", 4, OnArenas(down)},
+            {"Arenas: a touchpad's swipe up", "-1 on", 4, OnArenas(Swipe({0, 1}))},
+            {"Arenas: a touchpad's swipe sideways", "1 on", 4, OnArenas(Swipe({1, 0}))},
+            {"Arenas: two swipes with a pause", "2 on", 4, OnArenas(Then(down, 1200, down), 1)},
+            {"Arenas: a mouse wheel's click", "1 on", 4, OnArenas(wheel)},
+            {"Arenas: the same after a finger's tap", "1 on", 4,
+             OnArenas(Then(FingerTap({270, 900}), 500, wheel))},
+            {"Shop: a second tap after 0.6 s", "presses Buy", 4, TapTwice(600)},
+            {"Shop: a double click of 0.3 s", "the question waits", 4, TapTwice(300)},
+            {"Escape twice in 1.5 s, with a stall", "goes on", 2, EscapeTwice(1500, 1300)},
+            {"Escape twice in 0.3 s", "closes the game", 2, EscapeTwice(300, 0)}};
+        cases.insert(cases.end(), std::begin(others), std::end(others));
+        return cases;
+    }
+
+private:
+    static constexpr Vector2 strip{270, 520};  // of arenas
+
+    static UserProfile& Player() { return *UserProfile::Current(); }
+
+    static std::string Page() {
+        constexpr const char* pages[] = {"Leaderboards", "Community", "Main", "Shop", "Inventory"};
+        return pages[std::lround(UITivaneMenuGroup::NormalizedPosition() * 4)];
+    }
+
+    static std::string Screen() {
+        if (UIPopupGroup::IsPopupOpen()) return "popup";
+        if (Sees("FloatingText/Plate")) return "notice";
+        if (Sees("Arenas/Content")) return "arenas";
+        if (Sees("Map/Content")) return "map";
+        return Page();
+    }
+
+    static void GoTo(const std::string& page) {
+        while (Sees("FloatingText/Plate")) Pass(0.5);
+        UIPopupGroup::CloseAll();
+        for (Pass(0.4); !UIMenuGroup::IsTopMenuTivan(); Pass(0.6)) PressKey("Escape");
+        const std::string below = page == "Arenas" ? "Main" : page;
+        if (Page() != below) MenuDriver::GoTo(below);
+        if (page == "Arenas") TapAt(PlaceOf(Find("Duel!"))), Pass(1);
+    }
+
+    static Try ClickOn(const char* page, const char* button, float slip) {
+        return [=](Machine& machine, int number) {
+            GoTo(page);
+            const float direction = float(number) * 3 * std::numbers::pi_v<float> / 4;
+            machine.Play(
+                Click(PlaceOf(Find(button)), Vector2{std::cos(direction), std::sin(direction)} * slip));
+            Pass(0.8);
+            return Screen();
+        };
+    }
+
+    static std::string FlickAPage(Machine& machine, int number) {
+        GoTo("Main");
+        const int way = number % 2 ? 1 : -1;
+        machine.Play(Flick(PlaceOf(Find("Duel!")), {float(way * 50), 0}));
+        Pass(1);
+        return Screen() == (way > 0 ? "Community" : "Shop") ? "next page" : Screen();
+    }
+
+    static std::string FlickAList(Machine& machine, int) {
+        constexpr float finger = 150;  // pixels
+        static float usual = 0;        // canvas units that it moves at 60 frames a second
+        GoTo("Shop");
+        Ref list = Find("Shop/Content/List")->Get<ScrollRect>();
+        list->SetNormalizedPosition({0, 1});
+        const float from = list->content->AnchoredPosition().y;
+        machine.Play(Flick({270, 400}, {0, finger}));
+        machine.Rest(3);
+        const float way = list->content->AnchoredPosition().y - from;
+        if (usual == 0) usual = way;
+        const bool isUsual = usual > 3 * finger && std::abs(way / usual - 1) < 0.35f;
+        return isUsual ? "as far as at 60" : Concat(std::lround(way), " of ", std::lround(usual));
+    }
+
+    // He presses the button that passes by there.
+    static Hand TapOnButton(Vector2 near) {
+        auto press = [place = near]() mutable {
+            auto isButton = [](Vector2 at) {
+                const std::vector<Ref<Object>> under = EventSystem::ElementsUnder(at);
+                return !under.empty() && EventSystem::FindHandler<IPointerClickHandler>(under[0]);
+            };
+            while (place.y < 800 && !(isButton(place) && isButton(place + Vector2{0, 30}))) place.y += 5;
+            Input::FeedPointer(place + Vector2{0, 15});
+            Input::FeedButton(PointerButton::Left, true);
+        };
+        return {{0, press}, {90, [] { Input::FeedButton(PointerButton::Left, false); }}};
+    }
+
+    static Try StopAList(const char* page, const char* path, const char* button) {
+        return [=](Machine& machine, int) {
+            auto state = [] { return Concat(Screen(), Player().Data->FriendInvitesReceived.size()); };
+            GoTo(page);
+            Ref list = Find(path)->Get<ScrollRect>();
+            list->SetNormalizedPosition({0, 1});
+            const Vector2 place{PlaceOf(Find(button)).x, 400};
+            const std::string before = state();
+            machine.Play(Flick({270, 400}, {0, 150}));
+            machine.Rest(0.2);
+            if (list->velocity.Length() < 200) return "doesn't glide";
+            machine.Play(TapOnButton(place));
+            const float stopped = list->content->AnchoredPosition().y;
+            machine.Rest(1);
+            if (state() != before) return "presses";
+            if (std::abs(list->content->AnchoredPosition().y - stopped) > 5) return "glides on";
+            machine.Play(TapOnButton(place));
+            machine.Rest(1);
+            return state() == before ? "stops, then is dead" : "stops, then presses";
+        };
+    }
+
+    // Of the five, it begins where there is room to go too far either way.
+    static Try OnArenas(const Hand& hand, int first = 2) {
+        return [=](Machine& machine, int) {
+            GoTo("Arenas");
+            Ref arenas = Find("Arenas/Content/Strip")->Get<SnapList>();
+            arenas->JumpTo(float(first));
+            Input::FeedPointer(strip);
+            machine.Rest(0.5);
+            machine.Play(hand);
+            machine.Rest(1);
+            return Concat(arenas->Page() - first, " on");
+        };
+    }
+
+    // The question whether to buy this has "Buy" over the card's lower part.
+    static Try TapTwice(double pause) {
+        return [pause](Machine& machine, int) {
+            GoTo("Shop");
+            Tap("Bar/Coins");
+            Pass(1);
+            const Hand tap = Click(PlaceOf(Find("SCPack_2/Card")) - Vector2{0, 85});
+            machine.Play(Then(tap, pause, tap));
+            Pass(1);
+            if (Sees("NotEnoughBucks/Window")) return std::string("presses Buy");
+            return Sees("ShopItem/Window") ? "the question waits" : Screen();
+        };
+    }
+
+    // In a process of its own, which may end.
+    static Try EscapeTwice(double pause, double stall) {
+        return [=](Machine& machine, int) {
+            GoTo("Main");
+            const pid_t child = fork();
+            if (child == 0) {
+                const Hand press = Key("Escape");
+                machine.Play(Then(Then(press, 100, machine.Stall(stall)), pause, press));
+                _exit(App::IsQuitting());
+            }
+            int status = 0;
+            waitpid(child, &status, 0);
+            return status ? "closes the game" : "goes on";
+        };
+    }
+};
+
+// ---- A duel with the bot
+
+class Aiming : GameDriver, DuelDriver {
+public:
+    std::vector<Case> Cases() {
+        constexpr Vector2 pulled{75, -130};
+        auto aim = [=](double time, Vector2 end) {
+            return std::vector<Point>{{0, {}}, {300, pulled}, {600, pulled}, {600 + time, end}};
+        };
+        return {{"Aim: a pull", "fires at 30", 3, Pull(aim(0, pulled))},
+                {"Aim: taken back in 10 ms", "no shot", 3, Pull(aim(10, {5, -10}))},
+                {"Aim: taken back in 60 ms", "no shot", 3, Pull(aim(60, {5, -10}))},
+                {"Aim: taken up in 10 ms", "no shot", 3, Pull(aim(10, {5, 60}))},
+                {"Aim: a pull from 150 ms before the turn", "fires at 30", 3,
+                 Pull({{0, {}}, {900, pulled * 1.5f}, {1000, pulled * 1.5f}}, 0.15)},
+                {"Slider: a click left of its middle", "fires at 45", 3, ClickOnSlider(0.25f)},
+                {"Slider: a click right of its middle", "fires at -45", 3, ClickOnSlider(0.75f)}};
+    }
+
+private:
+    double _timeToTurn = 0;  // seconds from a duel's beginning
+    std::vector<float> _shots;
+    Referable _listener;
+
+    Try Pull(const std::vector<Point>& way, double early = 0) {
+        return [=, this](Machine& machine, int) {
+            Begin(early);
+            return Shoot(machine, Press({270, 520}, way));
+        };
+    }
+
+    Try ClickOnSlider(float share) {
+        return [=, this](Machine& machine, int) {
+            Begin();
+            const RectTransform& area = *Find("Slider/Area")->Rect();
+            const float width = area.Width() * area.RootCanvas()->ScaleFactor();
+            return Shoot(machine, Click(PlaceOf(area.object) + Vector2{(share - 0.5f) * width, 0}));
+        };
+    }
+
+    std::string Shoot(Machine& machine, const Hand& hand) {
+        _shots.clear();
+        machine.Play(hand);
+        machine.Rest(0.3);
+        return _shots.empty() ? "no shot" : Concat("fires at ", std::lround(_shots[0] / 5) * 5);
+    }
+
+    // A duel that begins with the player's turn: into that, or to a little before it.
+    void Begin(double early = 0) {
+        if (_timeToTurn == 0)
+            for (Load(); !CanShoot(); _timeToTurn += frameTime) Wait(frameTime);
+        Load();
+        Wait(_timeToTurn + (early > 0 ? -early - arrival / 1000 : 0.5));
+    }
+
+    void Load() {
+        do {
+            Scenes::UnloadAll();
+            for (const char* scene : {"UIGameplayPVP", "GameplayPVP"}) Scenes::Load(scene);
+        } while (Duel()->StartingPlayer() != Duel()->LocalPlayerController());
+        Duel()->LocalPlayerController()->shootHandler->onMadeShoot.Add(
+            &_listener, [this](float angle, PlayerType) { _shots.push_back(angle); });
+    }
+};
+}  // namespace
+
+int main(int count, char** arguments) try {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    const std::string_view wanted = count > 1 ? arguments[1] : "";
+    TemporaryFolder folder;
+    const App::Options options{.headless = true, .dataFolder = folder.path, .cacheFolder = folder.path};
+    App::Start(options);
+    Input::SetScreen(540, 960);
+    Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena("arena_1");
+    bool isSound = PlayAll(Aiming().Cases(), wanted);
+    App::Stop();
+
+    App::Start(options);
+    TestServer server;
+    server.ServeGame();
+    isSound &= PlayAll(Menu(server).Cases(), wanted);
+    App::Stop();
+    return !isSound;
+} catch (const std::exception& fault) {
+    std::printf("FAILED. %s\n", fault.what());
+    return 2;
+}
