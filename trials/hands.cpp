@@ -300,15 +300,20 @@ private:
         return isUsual ? "as far as at 60" : Concat(std::lround(way), " of ", std::lround(usual));
     }
 
+    static Object* ButtonAt(Vector2 place) {
+        const std::vector<Ref<Object>> under = EventSystem::ElementsUnder(place);
+        return under.empty() ? nullptr : EventSystem::FindHandler<IPointerClickHandler>(under[0]);
+    }
+
     // He presses the button that passes by there.
     static Hand TapOnButton(Vector2 near) {
-        auto press = [place = near]() mutable {
-            auto isButton = [](Vector2 at) {
-                const std::vector<Ref<Object>> under = EventSystem::ElementsUnder(at);
-                return !under.empty() && EventSystem::FindHandler<IPointerClickHandler>(under[0]);
-            };
-            while (place.y < 800 && !(isButton(place) && isButton(place + Vector2{0, 30}))) place.y += 5;
-            Input::FeedPointer(place + Vector2{0, 15});
+        auto press = [near] {
+            constexpr Vector2 half{0, 15};  // pixels from its edge
+            Vector2 place = near;
+            while (place.y < 800 &&
+                   (!ButtonAt(place - half) || ButtonAt(place - half) != ButtonAt(place + half)))
+                place.y += 5;
+            Input::FeedPointer(place);
             Input::FeedButton(PointerButton::Left, true);
         };
         return {{0, press}, {90, [] { Input::FeedButton(PointerButton::Left, false); }}};
