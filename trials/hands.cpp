@@ -7,12 +7,10 @@
 // In every test run:
 #include <sys/wait.h>
 #include <unistd.h>
-#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <map>
 #include <numbers>
-#include "base/file.h"
 #include "base/random.h"
 #include "config/arena_set.h"
 #include "core/game_state_manager.h"
@@ -116,8 +114,8 @@ public:
 
     // As a window does: what has happened since the last frame is fed before the next one.
     void Play(const Hand& hand) {
-        double now =
-            -arrival - unevenness.NextDouble() * 1000 / rate;  // it may come at any moment of a frame
+        // It may come at any moment of a frame.
+        double now = -arrival - unevenness.NextDouble() * 1000 / rate;
         for (size_t next = 0; next < hand.size();) {
             const double length = std::exchange(_stall, 0) + Uneven(1000.0 / rate);
             for (now += length; next < hand.size() && hand[next].time <= now; ++next) hand[next].feed();
