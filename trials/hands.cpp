@@ -41,6 +41,8 @@ namespace {
 Random unevenness(1);
 double Uneven(double value) { return value * (0.8 + 0.4 * unevenness.NextDouble()); }
 
+Vector2 WholePixels(Vector2 place) { return {std::round(place.x), std::round(place.y)}; }
+
 // ---- Hands. Times are milliseconds since the hand came, places are pixels.
 
 struct Event {
@@ -58,10 +60,11 @@ struct Point {
 // The mouse has come there a little before. Its button is down from the first point to the last, and while it
 // moves it tells so every 8 ms.
 Hand Press(Vector2 at, const std::vector<Point>& way) {
+    at = WholePixels(at);
     Hand hand{{-arrival, [at] { Input::FeedPointer(at); }},
               {0, [] { Input::FeedButton(PointerButton::Left, true); }}};
     auto move = [&](double time, Vector2 place) {
-        hand.push_back({time, [place = at + place] { Input::FeedPointer(place); }});
+        hand.push_back({time, [place = at + WholePixels(place)] { Input::FeedPointer(place); }});
     };
     for (size_t i = 1; i < way.size(); ++i) {
         const Point &from = way[i - 1], &to = way[i];
@@ -217,9 +220,9 @@ public:
             {"Duel!: a flick of 50 px", "next page", 4, FlickAPage},
             {"Shop: a flick", "as far as at 60", 6, FlickAList},
             {"Shop: a tap on the gliding list", "stops, then presses", 3,
-             StopAList("Shop", "Shop/Content/List", "Chest_Diamond/Card")},
+             StopAList("Shop", "Shop/Content/List", {100, 400})},
             {"Friends: a tap on the gliding list", "stops, then presses", 3,
-             StopAList("Community", "Duels/List", "Answer/Accept")},
+             StopAList("Community", "Duels/List", {465, 400})},
             {"Arenas: a flick", "1 on", 6, OnArenas(Flick(strip, {-120, 0}))},
             {"Arenas: a flick back", "-1 on", 6, OnArenas(Flick(strip, {120, 0}))},
             {"Arenas: a touchpad's swipe down", "1 on", 4, OnArenas(down)},
@@ -317,13 +320,12 @@ private:
         return {{0, press}, {90, [] { Input::FeedButton(PointerButton::Left, false); }}};
     }
 
-    static Try StopAList(const char* page, const char* path, const char* button) {
+    static Try StopAList(const char* page, const char* path, Vector2 place) {
         return [=](Machine& machine, int) {
             auto state = [] { return Concat(Screen(), Player().Data->FriendInvitesReceived.size()); };
             GoTo(page);
             Ref list = Find(path)->Get<ScrollRect>();
             list->SetNormalizedPosition({0, 1});
-            const Vector2 place{PlaceOf(Find(button)).x, 400};
             const std::string before = state();
             machine.Play(Flick({270, 400}, {0, 150}));
             machine.Rest(0.2);
