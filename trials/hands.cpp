@@ -81,7 +81,7 @@ Hand Click(Vector2 at, Vector2 slip = {}) { return Press(at, {{0, {}}, {40, {}},
 Hand Flick(Vector2 at, Vector2 way) { return Press(at, {{0, {}}, {100, way}}); }
 
 Hand Wheel(Vector2 steps) {
-    return {{0, [steps] { Input::FeedWheel(steps.y); }}};
+    return {{0, [steps] { Input::FeedWheel(steps.y, steps.x); }}};
 }
 
 Hand FingerTap(Vector2 at) {
