@@ -1,4 +1,5 @@
 #include "testing/screen_walk.h"
+#include "backend/untold.h"
 #include "config/web_addresses.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
@@ -20,7 +21,6 @@
 #include "profile/screen_requests.h"
 #include "profile/shop/promotions_data.h"
 #include "profile/tutorial_controller.h"
-#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"

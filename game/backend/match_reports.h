@@ -4,7 +4,7 @@
 #include <string>
 #include "backend/kept.h"
 #include "backend/requests/hooked_request.h"
-#include "profile/untold.h"
+#include "backend/untold.h"
 
 // The reports of what the player has finished: matches, and an advert that pays him. Each is kept in the
 // preferences, for its server and account, until the server has answered it: neither a dead line nor the

@@ -1,5 +1,6 @@
 #include "profile/user_profile_inventory.h"
 #include "backend/requests/shop_requests.h"
+#include "backend/untold.h"
 #include "base/call_stack.h"
 #include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
@@ -7,7 +8,6 @@
 #include "profile/items/base_item_set.h"
 #include "profile/screen_requests.h"
 #include "profile/shop/transaction.h"
-#include "profile/untold.h"
 #include "profile/user_profile_settings.h"
 #include "protocol/config/game_config.h"
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "backend/offline_manager.h"
 #include "backend/requests/duel_requests.h"
+#include "backend/untold.h"
 #include "base/date_conversions.h"
 #include "base/register.h"
 #include "core/game_state_manager.h"
@@ -15,7 +16,6 @@
 #include "profile/chests/chest_slots_system.h"
 #include "profile/items/base_item_set.h"
 #include "profile/quest/daily_quest_observable.h"
-#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"

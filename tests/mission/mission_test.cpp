@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include "backend/offline_manager.h"
+#include "backend/untold.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
@@ -17,7 +18,6 @@
 #include "match/player_controller.h"
 #include "match/show/available_balls_text.h"
 #include "profile/items/base_item_set.h"
-#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"

@@ -1,4 +1,4 @@
-#include "profile/untold.h"
+#include "backend/untold.h"
 #include "core/store/prefs_keys.h"
 #include "protocol/player/record_keys.h"
 #include "testing/menu_driver.h"

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include "backend/backend_client.h"
 #include "backend/kept.h"
+#include "backend/untold.h"
 #include "base/log_event.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
@@ -10,7 +11,6 @@
 #include "engine/app/time.h"
 #include "platform/social_network.h"
 #include "profile/items/base_item_set.h"
-#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"

@@ -1,4 +1,5 @@
 #include "screens/chests/open_chest_popup.h"
+#include "backend/untold.h"
 #include "base/register.h"
 #include "config/init_data.h"
 #include "config/sprites_manager.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/text.h"
 #include "match/show/camera_controller.h"
 #include "profile/items/base_item_set.h"
-#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_settings.h"
 #include "screens/chests/chest_summary_panel.h"

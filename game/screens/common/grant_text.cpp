@@ -3,10 +3,10 @@
 #include <boost/algorithm/string/join.hpp>
 #include <boost/algorithm/string/replace.hpp>
 #include <cstdlib>
+#include "backend/untold.h"
 #include "base/format.h"
 #include "profile/items/base_item_set.h"
 #include "profile/items/item_name.h"
-#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"

@@ -1,6 +1,7 @@
 #include "screens/menu/outgame_scene.h"
 #include <algorithm>
 #include "backend/backend_client.h"
+#include "backend/untold.h"
 #include "base/date_conversions.h"
 #include "base/log.h"
 #include "base/parse_number.h"
@@ -15,7 +16,6 @@
 #include "engine/ui/text.h"
 #include "profile/shop/promotions_data.h"
 #include "profile/tutorial_controller.h"
-#include "profile/untold.h"
 #include "pvp/game_pvp_game_state.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/pvp_game_info.h"

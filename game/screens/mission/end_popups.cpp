@@ -1,4 +1,5 @@
 #include "screens/mission/end_popups.h"
+#include "backend/untold.h"
 #include "base/format.h"
 #include "base/register.h"
 #include "core/game_state_manager.h"
@@ -9,7 +10,6 @@
 #include "engine/ui/text.h"
 #include "profile/items/base_item_set.h"
 #include "profile/items/item_name.h"
-#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "pve/gameplay_controller_pve.h"

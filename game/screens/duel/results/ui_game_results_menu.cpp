@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include "backend/backend_client.h"
+#include "backend/untold.h"
 #include "base/format.h"
 #include "base/random.h"
 #include "base/register.h"
@@ -14,7 +15,6 @@
 #include "engine/ui/text.h"
 #include "profile/shop/transaction.h"
 #include "profile/tutorial_controller.h"
-#include "profile/untold.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "pvp/game_pvp_game_state.h"

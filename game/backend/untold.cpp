@@ -1,4 +1,4 @@
-#include "profile/untold.h"
+#include "backend/untold.h"
 #include <algorithm>
 #include "backend/kept.h"
 #include "backend/match_reports.h"
