@@ -197,11 +197,11 @@ std::shared_ptr<BallItem> UserProfileInventory::GetCurrentlySelectedBall() {
 }
 
 std::shared_ptr<BallItem> UserProfileInventory::GetBallFor(int arenaTier) {
-    std::shared_ptr<BallItem> selected = GetCurrentlySelectedBall();
-    if (selected->Tier() <= arenaTier) return selected;
     const std::string lastThere = Prefs::GetString(Concat(PrefsKeys::SelectedBall, arenaTier));
     auto* ball = dynamic_cast<BallItem*>(GetOwnedItemByItemId(lastThere));
     if (ball && ball->Count() > 0 && ball->Tier() <= arenaTier) return Shared(ball);
+    std::shared_ptr<BallItem> selected = GetCurrentlySelectedBall();
+    if (selected->Tier() <= arenaTier) return selected;
     return std::dynamic_pointer_cast<BallItem>(BaseItem::Factory::GetDefaultBall());
 }
 

@@ -59,8 +59,8 @@ public:
     // Choose another one with its Select. Where nothing else fits, these give a default one of no catalogue.
     std::shared_ptr<AvatarItem> GetCurrentlySelectedAvatar();
     std::shared_ptr<BallItem> GetCurrentlySelectedBall();
-    // The ball that he plays with in arenas of a tier. Where the selected one is too good for them, that is
-    // what he last chose there, or else the default one.
+    // The ball that he plays with in arenas of a tier: what he last chose there, the selected one or the
+    // default one, whichever is the first that he still has and they allow.
     std::shared_ptr<BallItem> GetBallFor(int arenaTier);
 
     // The callback hears whether it is booked: at once when nothing was sent, never after a reload.

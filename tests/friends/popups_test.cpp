@@ -1,3 +1,4 @@
+#include "config/arena.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
 #include "profile/items/base_item_set.h"
@@ -261,8 +262,8 @@ TEST_F(FriendPopups, WhoCantPlayReadsWhyAndIsOfferedNoYes) {
     }
 }
 
-// He keeps it for higher arenas. There the chooser leaves it out, too.
-TEST_F(FriendPopups, InAnArenaThatForbidsHisBallHePlaysWithAnotherAndReadsWhich) {
+// As the chooser would offer it there.
+TEST_F(FriendPopups, HePlaysWithTheBallOfThatArenaAndReadsWhich) {
     server->WithAccount(ownId, [](Account& account) {
         account.AddItem("Ball_Sunspark", 9), account.AddItem("Ball_Comet", 9),
             account.AddItem("Ball_Marble", 1);
@@ -278,7 +279,9 @@ TEST_F(FriendPopups, InAnArenaThatForbidsHisBallHePlaysWithAnotherAndReadsWhich)
                  {"Ball_Sunspark", "Ball_Comet", "arena_1", "Ball: White ball<br>", "Ball_White"},
                  {"Ball_Sunspark", "Ball_Marble", "arena_1", "Ball: Marble (1 left", "Ball_Marble"},
                  {"Ball_Sunspark", "Ball_Marble", "arena_1", "Ball: Marble (1 left", "Ball_White", true},
-                 {"Ball_Comet", "", "arena_3", "Ball: Comet (9 left", "Ball_Comet"}};
+                 {"Ball_Comet", "", "arena_3", "Ball: Comet (9 left", "Ball_Comet"},
+                 {"Ball_Marble", "Ball_Comet", "arena_3", "Ball: Comet (9 left", "Ball_Comet"},
+                 {"Ball_Comet", "Ball_Marble", "arena_3", "Ball: Marble (1 left", "Ball_Comet", true}};
     UserProfile& player = *UserProfile::Current();
     player.Inventory->SetSoftCurrency(5000);
     for (const Case& each : cases)
@@ -286,7 +289,7 @@ TEST_F(FriendPopups, InAnArenaThatForbidsHisBallHePlaysWithAnotherAndReadsWhich)
             SCOPED_TRACE(Concat(each.selected, ", then ", each.played, ", ", int(word)));
             Skip(16);  // of the start, or of the last yes
             player.BaseItemSet->GetBallItem(each.selected)->Select();
-            Prefs::SetString("SelectedBall1", each.lastThere);
+            Prefs::SetString(Concat("SelectedBall", VisibleArena(each.arena)->Tier()), each.lastThere);
             bea.chat->Send(ownId, About(word, each.arena));
             WaitUntil([] { return Shown().has_value(); });
             EXPECT_THAT(PopupText() + "<br>", HasSubstr(each.named));

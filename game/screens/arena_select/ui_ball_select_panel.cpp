@@ -44,6 +44,7 @@ void UIBallSelectPanel::Initialize(int arenaTier) {
     _previousButton->SetActive(_availableBalls.size() > 1);
     _nextButton->SetActive(_availableBalls.size() > 1);
     if (!HasBalls()) return;
+    // The last choice is another one only when it has run out: there he may buy more of it.
     for (const std::string& id :
          {_userProfile->Inventory->GetBallFor(arenaTier)->ItemId(), GetSelectedBall(arenaTier)}) {
         auto ball = std::ranges::find(_availableBalls, id, &BallItem::ItemId);
