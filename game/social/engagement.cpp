@@ -5,8 +5,10 @@
 #include "core/game_state_manager.h"
 #include "engine/app/input.h"
 #include "engine/app/time.h"
+#include "engine/scenes/scene.h"
 #include "engine/ui/input_field.h"
 #include "platform/adverts/advert_card.h"
+#include "pve/mission_books.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
 #include "ui/framework/ui_popup.h"
@@ -51,7 +53,7 @@ void Engagement::Update() {
 float Engagement::Word::TimeLeft() const { return float(givenAt + wordLife - Time::SinceStart()); }
 
 void Engagement::GiveWord(const std::string& friendId, const std::string& arenaId) {
-    _words.push_back({friendId, arenaId, Time::SinceStart()});
+    _words.push_back({friendId, arenaId, Time::SinceStart(), Scenes::FindFirst<GameplayController>()});
 }
 
 void Engagement::TakeWordBack(const std::string& friendId) {
@@ -77,6 +79,10 @@ float Engagement::TimeLeft(const std::string& friendId) const {
 }
 
 void Engagement::GoToRoomOf(const std::string& friendId) {
+    const bool endsMission = std::ranges::any_of(_words, [&](const Word& word) {
+        return word.friendId == friendId && word.match && word.match->IsMission();
+    });
+    if (endsMission) MissionBooks::OnEnded();
     _isFetched = true;
     BeginDuel(friendId);
 }

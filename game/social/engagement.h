@@ -5,6 +5,8 @@
 #include "base/event.h"
 #include "core/singleton.h"
 
+class GameplayController;
+
 // The one thing that the player is engaged in: nothing, the friends who may still say yes to him, or a duel.
 // Whatever begins ends what was before, and those who wait are told. All that arrives is held against it.
 class Engagement : public Singleton<Engagement> {
@@ -39,6 +41,7 @@ private:
     struct Word {
         std::string friendId, arenaId;
         double givenAt;
+        Ref<GameplayController> match;  // in which he gave it: he has read there what a duel ends
         float TimeLeft() const;
     };
 

@@ -1,3 +1,4 @@
+#include "backend/untold.h"
 #include "config/arena.h"
 #include "engine/app/prefs.h"
 #include "engine/scenes/resources.h"
@@ -324,6 +325,20 @@ TEST_F(FriendPopups, WhoPlaysAMissionReadsThatAYesEndsIt) {
             Answer("Cancel");
         }
     }
+}
+
+// It may end in another way before his friend comes.
+TEST_F(FriendPopups, WhoseYesHasEndedAMissionIsNotToldOfItAgain) {
+    Other& bea = MeetFriend();
+    MissionDriver::Enter(1);
+    Queue<ChallengeReceivedPopUpData>(bea.id, true);  // one that was stored
+    WaitForPopup(Kind::ChallengeReceived);
+    Answer("Accept");
+    WaitForPopup(Kind::AwaitedAnswer);
+    EXPECT_TRUE(Untold::Oldest());
+    bea.chat->Send(ownId, AcceptFrom(bea));
+    WaitForChallengeRoom();
+    EXPECT_FALSE(Untold::Oldest());
 }
 
 // Else he would read that his friend can't play.
