@@ -232,14 +232,23 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     countForFirst(0);
     WaitUntil([] { return Player().Data->DailyQuest->Subquests[0].Progress == 0; }, "the quest");
     Frames(2);
-    countForFirstOnServer(4);
+    const char *swap = "ExchangeTask/Window/Content/No", *refusal = "Something went wrong. Please try again.";
+    countForFirstOnServer(3);
     Tap("Task(Clone)/Exchange");
-    WaitFor("4/5");
+    WaitFor("3/5");
+    WaitFor(refusal);
+    WaitUntil([&] { return !Sees(refusal); });
     Tap("Task(Clone)/Exchange");
-    DoubleTap("ExchangeTask/Window/Content/No");
+    WaitFor(swap);
+    countForFirst(4);
+    WaitUntil([] { return Player().Data->DailyQuest->Subquests[0].Progress == 4; }, "the quest");
+    Tap(swap);
+    WaitFor(refusal);
+    Tap("Task(Clone)/Exchange");
+    DoubleTap(swap);
     WaitUntil([] { return Player().Data->DailyQuest->RerollUsed; }, "the exchange");
     WaitFor("Running/Tasks");
-    EXPECT_EQ(server->Count("RerollDailySubquest"), 2) << "he had not seen yet what the first would cost";
+    EXPECT_EQ(server->Count("RerollDailySubquest"), 3) << "he had not seen yet what the first two would cost";
     EXPECT_FALSE(Sees("Task(Clone)/Exchange") || Sees("4/5"));
 }
 

@@ -4,6 +4,8 @@
 #include "config/sprites_manager.h"
 #include "profile/quest/daily_quest_observable.h"
 #include "protocol/player/currency.h"
+#include "ui/framework/floating_text.h"
+#include "ui/localization/localization_service.h"
 
 void DailySubquestObservable::RefreshQuest(const DailySubquest& subquest, bool canReroll) {
     Set(_inRequest, false, "InRequest");
@@ -28,16 +30,19 @@ void DailySubquestObservable::SetTimeEnded(bool ended) {
     NotifyProperty("TimeEnded", TimeEnded());
 }
 
-void DailySubquestObservable::DoReroll() {
+void DailySubquestObservable::Exchange(int progress) {
     if (!Set(_inRequest, true, "InRequest")) return;
     auto request = std::make_shared<PlayFabRerollDailySubquestRequest>();
     request->Id = _subquest.Id;
-    request->Progress = _subquest.Progress;
+    request->Progress = progress;
     request->Call([row = Ref(this)](const auto& response) {
         if (row) row->Set(row->_inRequest, false, "InRequest");
         if (!response) return;
         if (response->Status == 0) return DailyQuestObservable::StoreQuest(response->Quest);
-        DailyQuestObservable::GetNewDailyQuest();  // it has got further than is shown
+        DailyQuestObservable::GetNewDailyQuest();  // it has got further than was shown
+        if (row)
+            FloatingTextController::Show(
+                LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
     });
 }
 

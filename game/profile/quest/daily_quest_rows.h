@@ -19,7 +19,8 @@ public:
     void SetTimeEnded(bool ended);
     bool InRequest() const { return _inRequest; }  // its exchange has no answer yet
 
-    void DoReroll();  // exchanges it for another task
+    void DoReroll() { Exchange(_subquest.Progress); }
+    void Exchange(int progress);  // for another task. The server refuses to take more progress than that
     // No advert pays for an exchange.
     void RerollSubquest() {}
     void PlayAnAd() {}

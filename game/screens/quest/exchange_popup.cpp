@@ -2,7 +2,10 @@
 #include "base/register.h"
 #include "screens/quest/quest_rows.h"
 
-void UIExchangeTaskPopup::OnUpdateView() { _task->Show(DataModel()->Task, false); }
+void UIExchangeTaskPopup::OnUpdateView() {
+    _task->Show(DataModel()->Task, false);
+    _shownProgress = DataModel()->Task->Subquest().Progress;
+}
 
 // Not when the task has got done while the player thinks, or the next quest has begun.
 bool UIExchangeTaskPopup::IsWorthAsking() const {
@@ -16,7 +19,7 @@ void UIExchangeTaskPopup::LateUpdate() {
 
 void UIExchangeTaskPopup::Exchange() {
     if (!IsOpen() || !IsWorthAsking()) return;
-    DataModel()->Task->DoReroll();
+    DataModel()->Task->Exchange(_shownProgress);
     Close();
 }
 

@@ -20,6 +20,7 @@ public:
 
 private:
     Ref<QuestTaskRow> _task;
+    int _shownProgress = 0;  // a duel may add to it while he thinks
 
     bool IsOpen() const { return DataModel() && UIPopupGroup::CurrentPopupDM().get() == DataModel(); }
     bool IsWorthAsking() const;
