@@ -25,7 +25,7 @@
 #include "engine/ui/event_system.h"
 
 App::Options App::_options;
-bool App::_quitting = false;
+bool App::_quitting = false, App::_focused = true;
 
 namespace {
 constexpr double longestFrame = 0.25;  // seconds that one real frame may count
@@ -100,6 +100,7 @@ void App::Start(Options options) {
         if (!folder.empty()) std::filesystem::create_directories(folder);
     if (!DataFolder().empty()) ClaimDataFolder(DataFolder());
     _quitting = false;
+    _focused = true;
     gameNow = realNow = fixedNow = 0;
     scale = 1;
     frame = 0;
@@ -167,6 +168,7 @@ void App::SetPaused(bool paused) {
 }
 
 void App::SetFocused(bool focused) {
+    _focused = focused;
     if (!focused) Input::CancelTouches();
     World::TellFocus(focused);
 }

@@ -23,6 +23,7 @@ public:
 
     static bool IsHeadless() { return _options.headless; }
     static bool IsQuitting() { return _quitting; }
+    static bool IsFocused() { return _focused; }
     static const std::string& ContentFolder() { return _options.contentFolder; }
     static const std::string& DataFolder() { return _options.dataFolder; }
     static const std::string& CacheFolder() { return _options.cacheFolder; }
@@ -36,5 +37,5 @@ public:
 
 private:
     static Options _options;
-    static bool _quitting;
+    static bool _quitting, _focused;
 };

@@ -1,3 +1,4 @@
+#include "engine/app/app.h"
 #include "engine/motion/clip_player.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/text.h"
@@ -88,6 +89,18 @@ TEST_F(Loading, AFloatingTextReplacesTheOneBefore) {
     EXPECT_EQ(text->GetColor(), (Color{1, 0, 0, 1}));
     Frames(60);
     EXPECT_FALSE(floating->IsActive());
+}
+
+TEST_F(Loading, AFloatingTextWaitsForWhoeverLooksAtAnotherWindow) {
+    AddTemplate("UI/FloatingText");
+    FloatingTextController::Show("No connection", {}, [] { journal.push_back("read"); });
+    Frames(60);
+    App::SetFocused(false);
+    Frames(600);
+    EXPECT_THAT(Journal(), ElementsAre());
+    App::SetFocused(true);
+    Frames(130);
+    EXPECT_THAT(Journal(), ElementsAre("read"));
 }
 
 TEST_F(Loading, AWaitEndsWithItsScreen) {

@@ -1,6 +1,8 @@
 #include "ui/framework/floating_text.h"
 #include <algorithm>
 #include "base/register.h"
+#include "engine/app/app.h"
+#include "engine/app/time.h"
 #include "engine/motion/clip_player.h"
 #include "engine/ui/text.h"
 
@@ -35,7 +37,8 @@ Routine FloatingText::Stand(float time, std::function<void()> onRead) {
     if (!_animation) _animation = Get<ClipPlayer>();
     _animation->Stop();
     _animation->Play("Show");
-    co_await Seconds{time};
+    // Nobody reads it while he looks at another window.
+    for (; time > 0; time -= App::IsFocused() ? Time::Delta() : 0) co_await NextFrame{};
     if (onRead) onRead();
     _animation->Play("Hide");
     while (_animation->IsPlaying()) co_await NextFrame{};
