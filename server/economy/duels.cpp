@@ -219,18 +219,18 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     UnlockArenas(account, arenas);
     account.SetRecord(PlayerDataType::ArenasProgress, arenas);
     CountForBrickChest(account, *bricks, log.EndTimeEpoch);
-    CountForQuest(account, log, *bricks, won ? log.Stakes->Prize : 0);
+    const bool wasNeverPlayed = log.MatchResult == MatchResult::Draw && *bricks == 0 && WasNeverPlayed(call);
+    if (!wasNeverPlayed) CountForQuest(account, log, *bricks, won ? log.Stakes->Prize : 0);
     if (won) CountForLeaderboards(account, log.Stakes->Prize, now);
     auto chest = won ? AwardChest(account, *arena) : std::nullopt;
 
-    const bool givesBallBack = log.MatchResult == MatchResult::Draw && *bricks == 0 && WasNeverPlayed(call);
     account.Db().Run(
         R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,
            ball = CASE WHEN ?6 THEN ball END,
            end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
            WHERE account = ?1 AND started_at = ?2)",
         account.Row(), log.StartTimeEpoch, ToJson(log), chest ? std::optional(ToJson(*chest)) : std::nullopt,
-        log.MatchResult == MatchResult::Lose ? log.Stakes->Recovery : 0, givesBallBack);
+        log.MatchResult == MatchResult::Lose ? log.Stakes->Recovery : 0, wasNeverPlayed);
     const auto answer = StoredDuel(account, log.StartTimeEpoch);
     if (answer.ReturnedBall) account.AddItem(*answer.ReturnedBall, 1);
     return answer;

@@ -411,6 +411,15 @@ TEST_F(ServerQuests, DuelsCountForEachKind) {
     EXPECT_THAT(progress, testing::ElementsAre(3, 1, 2, 2, 2, 4, 2 * first.Prize + next.Prize, 35));
 }
 
+TEST_F(ServerQuests, ADuelThatWasNeverPlayedCountsForNone) {
+    SetQuest({{"WinXTimesRow", 2, 3}, {"PlayXTimes", 0, 9}});
+    player.Call(EndGame{.StartTimeEpoch = Start(), .WasNeverPlayed = true});
+    EXPECT_EQ(Quest().Subquests[0].Progress, 2);
+    EXPECT_EQ(Quest().Subquests[1].Progress, 0);
+    Play(Draw);
+    EXPECT_EQ(Quest().Subquests[0].Progress, 0);
+}
+
 TEST_F(ServerQuests, PrizesAreClaimedOnceAlsoAfterTheEnd) {
     ExpectRefused(ClaimDailyQuestReward{});
     SetQuest({{"DestroyXBlocks", 0, 10}, {"WinXTimes", 0, 1}, {"PlayXTimes", 0, 1}});
