@@ -24,74 +24,74 @@ struct Threat {
     std::string_view sign;
 };
 
+// One for each brick of his enemy, though most do no damage in the next move.
+std::vector<Strike> StrikesOn(const PlayerController& player, bool becomeTanks) {
+    const GameplayController& match = *player.Controller();
+    std::vector<Strike> strikes;
+    for (Brick* brick : match.Grid()->GetObjectsOfType<Brick>(player.Enemy->Type)) {
+        Strike& strike = strikes.emplace_back(ForecastStrike(*brick, 1, becomeTanks));
+        // He can break its taker in his own turn, but in the other one balls fly through it.
+        if (strike.taker && match.CurrentPlayer() != &player) strike.damage = 0;
+    }
+    return strikes;
+}
+
+// Of all together, or without those that this knight takes along.
+int DamageOf(const std::vector<Strike>& strikes, const Brick* knight = nullptr) {
+    int damage = 0;
+    for (const Strike& strike : strikes) {
+        const auto taker = std::ranges::find(strikes, strike.taker, &Strike::brick);
+        const bool isTaken = taker != strikes.end() && (taker->damage || taker->brick == knight);
+        if (!isTaken) damage += strike.damage;  // otherwise its taker strikes with it
+    }
+    return damage;
+}
+
+// When the bricks arrive. Sudden death never takes the last point.
+int HealthLeft(int health, int drop, int shots) {
+    return std::max(std::min(health, 1), health - drop) - shots;
+}
+
+// Which bricks bring his end. Where one is enough, the others just arrive.
+void AddEnd(const std::vector<Strike>& strikes, int health, std::vector<Threat>& threats) {
+    const int most = std::ranges::max(strikes, {}, &Strike::damage).damage;
+    const std::string_view others = most >= health ? arriving : deadlyTogether;
+    for (const Strike& strike : strikes)
+        if (strike.damage) threats.push_back({strike.brick, strike.damage >= health ? deadly : others});
+}
+
 // Adds what the next move of a player's enemy threatens him with. Answers whether he will lose much by it.
 bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
     const GameplayController& match = *player.Controller();
-    const PlayerType attacker = player.Enemy->Type;
     const ArenaPointer arena = match.ArenaSet()->SelectedArena();
     const int turn = match.CurrentTurn();
     const bool isHisTurn = match.CurrentPlayer() == &player;
-    const int turnOfStrike = isHisTurn ? turn + 1 : turn;
     // Once, as sudden death begins. What a skill makes of a tank later stays so.
     const bool becomeTanks = isHisTurn && turn == arena->BaseGameplayMaxTurns() + 1;
-
-    // Sudden death and the cannons take their share before anything arrives.
-    auto withoutDrop = [&](int health, int ofTurn) {
-        return std::max(std::min(health, 1), health - arena->SuddenDeathHealthDrop(ofTurn));
-    };
     std::vector<ShootingBrick*> cannons;
-    if (!becomeTanks) cannons = match.Grid()->GetObjectsOfType<ShootingBrick>(attacker);
-    const int shots = int(cannons.size());
-    int health = player.Health();
-    if (isHisTurn) health = withoutDrop(health, turn);
-    health -= shots;
+    if (!becomeTanks) cannons = match.Grid()->GetObjectsOfType<ShootingBrick>(player.Enemy->Type);
+    const std::vector<Strike> strikes = StrikesOn(player, becomeTanks);
 
+    const int shots = int(cannons.size()), damage = DamageOf(strikes);
+    const int health = HealthLeft(player.Health(), isHisTurn ? arena->SuddenDeathHealthDrop(turn) : 0, shots);
     const bool canFall = !GameplayController::Tutorial() || !player.IsLocal();  // a learner keeps a point
     if (canFall && health <= 0) {  // whatever arrives then decides nothing
         for (ShootingBrick* cannon : cannons) threats.push_back({cannon, firing});
         return true;
     }
+    if (canFall && damage >= health) return AddEnd(strikes, health, threats), true;
 
-    // What knights and tanks take along strikes only if they break. He can do that in his own turn, but in
-    // the other one balls fly through them.
-    const std::vector<Brick*> bricks = match.Grid()->GetObjectsOfType<Brick>(attacker);
-    std::vector<const Brick*> taken;
-    for (const Brick* brick : bricks)
-        if (!isHisTurn) ForecastStrike(*brick, 1, becomeTanks, &taken);
-    auto takenBy = [&](const Brick& brick) {
-        std::vector<const Brick*> others;
-        ForecastStrike(brick, 1, becomeTanks, &others);
-        return others;
-    };
-    auto strikeOf = [&](const Brick* brick) {
-        return std::ranges::count(taken, brick) ? 0 : ForecastStrike(*brick, 1, becomeTanks);
-    };
-    int most = 0, all = 0;
-    for (const Brick* brick : bricks) {
-        const int damage = strikeOf(brick);
-        most = std::max(most, damage);
-        all += damage;
-        // Either it strikes with them, or they do without it.
-        for (const Brick* other : takenBy(*brick)) all -= std::min(damage, strikeOf(other));
+    const int nextDrop = arena->SuddenDeathHealthDrop(isHisTurn ? turn + 2 : turn + 1);
+    for (const auto& [brick, damageNow, taker] : strikes) {
+        if (damageNow) {
+            threats.push_back({brick, arriving});
+        } else if (canFall && brick->objectType() == ObjectType::KnightBrick) {
+            const int left = HealthLeft(health - DamageOf(strikes, brick), nextDrop, shots);
+            if (ForecastStrike(*brick, 2, becomeTanks).damage >= std::max(left, 1))
+                threats.push_back({brick, looming});
+        }
     }
-    const bool isEnd = canFall && all >= health;
-    auto signFor = [&](int damage) {
-        if (isEnd && damage >= health) return deadly;
-        return isEnd && most < health ? deadlyTogether : arriving;
-    };
-    auto healthBefore = [&](const Brick& knight) {
-        int strikes = all;
-        for (const Brick* brick : takenBy(knight)) strikes -= strikeOf(brick);
-        return withoutDrop(health - strikes, turnOfStrike + 1) - shots;
-    };
-    for (Brick* brick : bricks) {
-        if (const int damage = strikeOf(brick))
-            threats.push_back({brick, signFor(damage)});
-        else if (brick->objectType() == ObjectType::KnightBrick && canFall && !isEnd &&
-                 ForecastStrike(*brick, 2, becomeTanks) >= std::max(1, healthBefore(*brick)))
-            threats.push_back({brick, looming});
-    }
-    return isEnd || (all + shots) * heavyLoss >= player.MaxHealth();
+    return (damage + shots) * heavyLoss >= player.MaxHealth();
 }
 }  // namespace
 

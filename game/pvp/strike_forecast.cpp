@@ -1,20 +1,22 @@
 #include "pvp/strike_forecast.h"
 #include <algorithm>
 #include <cstdlib>
+#include <tuple>
 #include <utility>
+#include <vector>
 #include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
-#include "match/objects/brick.h"
+#include "match/objects/knight_brick.h"
+#include "match/objects/tank_brick.h"
 
 namespace {
 enum Order { Knight, Tank, Other };  // in which they move
 
-// A brick's column, played through as the turn's states, the knights and the tanks will play it: what moves
-// first stands in the way of the rest.
+// A brick's column, played through as the turn's states will play it: what moves first stands in the way of
+// the rest.
 class Column {
 public:
-    const Brick* taker = nullptr;     // of its own side, has taken the watched brick along
-    std::vector<const Brick*> taken;  // by the watched brick
+    const Brick* taker = nullptr;  // of its own side, has taken the watched brick along
 
     Column(const Brick& watched, bool becomeTanks, const std::vector<const Brick*>& without)
         : _watched(watched) {
@@ -37,30 +39,20 @@ public:
     // Answers what the watched brick costs the enemy's player.
     int Move() {
         _damage = 0;
-        // Those ahead move first.
-        ForEach(Knight, [this](size_t row) {
-            const size_t target = row < 2 ? 0 : row - 2;
-            if (!Advance(row, target) && target == 0) Strike(_places[0]);
-        });
+        ForEach(Knight, [this](size_t row) { Advance(row, KnightBrick::jumpLength); });
         for (Place& place : _places)
             if (place.life <= 0) place = {};  // until now a knight that has struck was in the others' way
         ForEach(Tank, [this](size_t row) {
-            const Brick* tank = _places[row].brick;
-            for (int step = 0; step < 2 && _places[row].brick == tank; ++step) {
-                const size_t target = row == 0 ? 0 : row - 1;
-                const bool hasMet = Advance(row, target);
-                row = target;
-                if (hasMet || row > 0) continue;
-                Strike(_places[0]);
-                _places[0] = {};
-            }
+            for (int moves = 0; moves < TankBrick::mostMoves && Advance(row, 1);) ++moves;
         });
         ForEach(Other, [this](size_t row) {
-            if (_places[row].frozen > 0) return void(--_places[row].frozen);
-            if (row > 0 && _places[row - 1].brick) return;  // it waits
-            Place mover = std::exchange(_places[row], {});
-            if (row == 1) Strike(mover);
-            if (row > 1) _places[row - 1] = mover;
+            Place& mover = _places[row];
+            if (mover.frozen > 0)
+                --mover.frozen;
+            else if (row == 0)
+                mover = {};  // off the board
+            else if (!_places[row - 1].brick)
+                Advance(row, 1);
         });
         return _damage;
     }
@@ -79,49 +71,40 @@ private:
 
     bool IsOwn(const Place& place) const { return place.brick && place.brick->Owner() == _watched.Owner(); }
 
+    // Those ahead move first.
     template <class Action>
     void ForEach(Order order, Action move) {
         for (size_t row = 0; row < _places.size(); ++row)
             if (IsOwn(_places[row]) && _places[row].order == order) move(row);
     }
 
-    void Strike(Place& place) {
-        if (place.brick == &_watched) _damage = place.life;
-        place.life = 0;
-    }
-
-    // Of a knight or tank. Answers whether it has met a brick, which it has absorbed or fought.
-    bool Advance(size_t from, size_t to) {
-        if (from == to) return false;
-        Place mover = std::exchange(_places[from], {});
-        Place& met = _places[to];
-        const bool hasMet = met.brick;
-        if (IsOwn(met)) {
-            if (met.brick == &_watched && met.life > 0) taker = mover.brick;
-            if (mover.brick == &_watched && met.life > 0) taken.push_back(met.brick);
-            mover.life += met.life;
-        } else if (hasMet) {
-            const int life = mover.life;
-            mover.life -= met.life;
-            met.life -= life;
+    // It strikes from the enemy's edge, unless it has met a brick there. Answers whether it lives on.
+    bool Advance(size_t& row, size_t rows) {
+        Place mover = std::exchange(_places[row], {});
+        row -= std::min(row, rows);
+        Place& place = _places[row];
+        if (place.brick) {
+            if (place.brick == &_watched && place.life > 0) taker = mover.brick;
+            std::tie(mover.life, place.life) = LivesAfterMeeting(mover.life, place.life, IsOwn(place));
+            if (place.life <= 0) place = {};
+        } else if (row == 0) {
+            if (mover.brick == &_watched) _damage = mover.life;
+            mover.life = 0;
+            if (mover.order == Knight) place = mover;
         }
-        if (mover.life > 0)
-            met = mover;
-        else if (met.life <= 0)
-            met = {};
-        return hasMet;
+        if (mover.life > 0) place = mover;
+        return mover.life > 0;
     }
 };
 }  // namespace
 
-int ForecastStrike(const Brick& brick, int move, bool becomesTank, std::vector<const Brick*>* taken) {
+Strike ForecastStrike(Brick& brick, int move, bool becomesTank) {
     std::vector<const Brick*> takers;
     while (true) {
         Column column(brick, becomesTank, takers);
         int damage = 0;
         for (int i = 0; i < move; ++i) damage = column.Move();
-        if (taken && takers.empty()) taken->insert(taken->end(), column.taken.begin(), column.taken.end());
-        if (!column.taker) return damage;
+        if (!column.taker) return {&brick, damage, takers.empty() ? nullptr : takers[0]};
         takers.push_back(column.taker);
     }
 }

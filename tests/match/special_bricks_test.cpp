@@ -65,8 +65,8 @@ protected:
             }
             PlayerController* enemy = controller->CurrentPlayer()->Enemy;
             int health = enemy->Health();
-            EXPECT_EQ(ForecastStrike(*special), advance.damage);
-            const int nextDamage = ForecastStrike(*special, 2);
+            EXPECT_EQ(ForecastStrike(*special).damage, advance.damage);
+            const int nextDamage = ForecastStrike(*special, 2).damage;
             completed = 0;
             Use(special);
             EXPECT_EQ(Lives(side, advance.before.size()), advance.after) << "the board changes at once";
@@ -76,7 +76,7 @@ protected:
             EXPECT_EQ(health - enemy->Health(), advance.damage);
             EXPECT_EQ(special->Get<SortingGroup>(), nullptr);
             ExpectBoardIsShown();
-            EXPECT_EQ(nextDamage, special->Cell() ? ForecastStrike(*special) : 0) << "it was foreseen";
+            EXPECT_EQ(nextDamage, special->Cell() ? ForecastStrike(*special).damage : 0) << "it was foreseen";
         }
         controller->SetCurrentPlayer(bottom);
     }
@@ -156,10 +156,10 @@ TEST_F(SpecialBricks, AreForeseenInAnyCrowd) {
 
         foreseen.clear();
         arrived.clear();
-        std::vector<const Brick*> taken;
-        for (const Brick* brick : grid->GetObjectsOfType<Brick>(side))
-            if (const int damage = ForecastStrike(*brick, 1, false, &taken)) foreseen[brick] = damage;
-        for (const Brick* brick : taken) foreseen.erase(brick);
+        for (Brick* brick : grid->GetObjectsOfType<Brick>(side)) {
+            const Strike strike = ForecastStrike(*brick);
+            if (strike.damage && !strike.taker) foreseen[brick] = strike.damage;
+        }
         strikes += foreseen.size();
 
         controller->GoToState<GameplayStateSpecialBricks>();

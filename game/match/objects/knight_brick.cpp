@@ -7,7 +7,6 @@
 #include "match/player_controller.h"
 
 namespace {
-constexpr int jumpLength = 2;      // rows
 constexpr float hopTime = 0.25f;   // seconds of each of the three: up, across, down
 constexpr float jumpScale = 1.3f;  // it comes nearer to the eye
 }  // namespace
@@ -32,7 +31,7 @@ void KnightBrick::Rest() {
 // The board changes at once, before the next knight jumps; the eye follows.
 void KnightBrick::UseSpecial() {
     GridCell* target = CellAhead(jumpLength);
-    _met = target == Cell() ? nullptr : Advance(target);
+    _met = Advance(target);
     if (!_met && IsOnEnemyEdge()) {
         _healthTaken =
             Controller()->CurrentPlayer()->Enemy->DealDamage(Life(), DamageSourceType::Brick, false);

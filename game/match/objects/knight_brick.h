@@ -5,6 +5,8 @@
 // the enemy's edge it strikes the enemy with all its life.
 class KnightBrick : public SpecialBrick {
 public:
+    static constexpr int jumpLength = 2;  // rows
+
     ObjectType objectType() const override { return ObjectType::KnightBrick; }
     void Awake() override;
     void OnCreated() override;

@@ -37,20 +37,19 @@ bool SpecialBrick::IsOnEnemyEdge() const {
 }
 
 Brick* SpecialBrick::Advance(GridCell* target) {
+    if (target == Cell()) return nullptr;
     auto* met = dynamic_cast<Brick*>(target->ArenaObject());
-    int life = Life();
-    if (!met) {
-        target->Empty(true);
-    } else if (met->Owner() == Owner()) {
-        AddLife(met->Life(), false, false);
-        LifeSteps().back() = Life();  // a gain records the life before it: that would be shown on arrival
-        if (met->Life() > 0) met->TakeDamage(met->Life(), nullptr, false);
-        target->Empty(false);
-    } else {
-        TakeDamage(met->Life(), nullptr, false);
-        met->TakeDamage(life, nullptr, false);
-        if (met->Life() <= 0) target->Empty(false);
+    if (met) {
+        const auto [life, metLife] = LivesAfterMeeting(Life(), met->Life(), met->Owner() == Owner());
+        if (life < Life()) {
+            TakeDamage(Life() - life, nullptr, false);
+        } else {
+            SetLife(life);
+            LifeSteps().push_back(life);
+        }
+        if (met->Life() > 0) met->TakeDamage(met->Life() - metLife, nullptr, false);
     }
+    if (!met || met->Life() <= 0) target->Empty(!met);
     if (Life() > 0)
         target->Swap(Cell());
     else

@@ -1,6 +1,13 @@
 #pragma once
+#include <utility>
 #include "engine/motion/tween.h"
 #include "match/objects/brick.h"
+
+// What a knight or tank and a brick in its way have left of their lives: it takes that of its own side's, and
+// enemies lose each other's. At 0 or below they are dead.
+constexpr std::pair<int, int> LivesAfterMeeting(int life, int met, bool areAllies) {
+    return areAllies ? std::pair(life + met, 0) : std::pair(life - met, met - life);
+}
 
 // A brick that does something of its own once in every turn of its side.
 class SpecialBrick : public Brick {

@@ -6,7 +6,6 @@
 #include "match/player_controller.h"
 
 namespace {
-constexpr size_t mostMoves = 2;   // rows
 constexpr float stepTime = 0.4f;  // seconds of each of the three: start, drive, stop
 }  // namespace
 
@@ -38,8 +37,7 @@ void TankBrick::TankLogic() {
     LifeSteps().clear();
     while (_moves.size() < mostMoves && Cell()) {
         GridCell* target = CellAhead(1);
-        Move move{Controller()->Grid()->GetWorldPosition(target), nullptr};
-        if (target != Cell()) move.met = Advance(target);
+        Move move{Controller()->Grid()->GetWorldPosition(target), Advance(target)};
         if (!move.met && IsOnEnemyEdge()) {
             move.lifeTakenFromPlayer = Life();
             TakeDamage(Life(), nullptr, false);

@@ -6,6 +6,8 @@
 // with all its life.
 class TankBrick : public SpecialBrick {
 public:
+    static constexpr int mostMoves = 2;  // in a turn, of one row each
+
     ObjectType objectType() const override { return ObjectType::TankBrick; }
     void Awake() override;
     void OnCreated() override;
