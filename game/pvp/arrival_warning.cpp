@@ -40,9 +40,10 @@ std::vector<Strike> StrikesOn(const PlayerController& player, bool becomeTanks) 
 int DamageOf(const std::vector<Strike>& strikes, const Brick* knight = nullptr) {
     int damage = 0;
     for (const Strike& strike : strikes) {
-        const auto taker = std::ranges::find(strikes, strike.taker, &Strike::brick);
-        const bool isTaken = taker != strikes.end() && (taker->damage || taker->brick == knight);
-        if (!isTaken) damage += strike.damage;  // otherwise its taker strikes with it
+        auto taker = std::ranges::find(strikes, strike.taker, &Strike::brick);
+        while (taker != strikes.end() && !taker->damage && taker->brick != knight)
+            taker = std::ranges::find(strikes, taker->taker, &Strike::brick);  // it may be taken along, too
+        if (taker == strikes.end()) damage += strike.damage;  // otherwise that one strikes with it
     }
     return damage;
 }
@@ -79,7 +80,10 @@ bool Foretell(const PlayerController& player, std::vector<Threat>& threats) {
         for (ShootingBrick* cannon : cannons) threats.push_back({cannon, firing});
         return true;
     }
-    if (canFall && damage >= health) return AddEnd(strikes, health, threats), true;
+    if (canFall && damage >= health) {
+        AddEnd(strikes, health, threats);
+        return true;
+    }
 
     const int nextDrop = arena->SuddenDeathHealthDrop(isHisTurn ? turn + 2 : turn + 1);
     for (const auto& [brick, damageNow, taker] : strikes) {

@@ -252,6 +252,19 @@ TEST_F(Arrivals, CountOnceWhereATankStrikesWithThem) {
     }
 }
 
+TEST_F(Arrivals, CountOnceWhereATankTakesAKnightThatHasTakenThem) {
+    Begin();
+    const int health = Local()->Health(), taken = health / 3;
+    for (bool isEnough : {false, true}) {
+        duel->Grid()->Clear();
+        AddBrick(3, Row(Local(), 1), taken, Opponent());
+        AddBrick(3, Row(Local(), 3), taken, Opponent(), ObjectType::KnightBrick);
+        AddBrick(3, Row(Local(), 2), health - 2 * taken - !isEnough, Opponent(), ObjectType::TankBrick);
+        Frames(1);
+        EXPECT_EQ(IsEndForetold(Local()), isEnough);
+    }
+}
+
 TEST_F(Arrivals, CountOnceWhereAKnightTakesThemAlong) {
     Begin();
     const int health = Local()->Health(), framed = 5;
