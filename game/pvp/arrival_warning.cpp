@@ -48,7 +48,7 @@ int DamageOf(const std::vector<Strike>& strikes, const Brick* knight = nullptr) 
     return damage;
 }
 
-// When the bricks arrive. Sudden death never takes the last point.
+// When the bricks arrive: sudden death, which never takes the last point, and the cannons come first.
 int HealthLeft(int health, int drop, int shots) {
     return std::max(std::min(health, 1), health - drop) - shots;
 }

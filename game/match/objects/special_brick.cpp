@@ -45,7 +45,7 @@ Brick* SpecialBrick::Advance(GridCell* target) {
             TakeDamage(Life() - life, nullptr, false);
         } else {
             SetLife(life);
-            LifeSteps().push_back(life);
+            LifeSteps().push_back(life);  // shown on arrival
         }
         if (met->Life() > 0) met->TakeDamage(met->Life() - metLife, nullptr, false);
     }
