@@ -7,30 +7,20 @@
 #include "engine/app/time.h"
 
 namespace {
-// When a hand did something. Events are fetched once a frame, so it may have been at any time since the last
-// one.
-struct Span {
-    double earliest, latest;  // real seconds since the start
-};
+// Events are fetched once a frame, so what a hand did may have been at any time since the last one.
 double frameBegan;
-std::optional<Span> changes;  // all that goes down or up in this frame
+std::optional<double> earliest;  // of all that goes down or up in this frame
 
-Span SinceLastFrame() {
-    const double now = Time::SinceStart();
-    return {std::min(frameBegan, now), now};  // a new start's clock begins anew
-}
+double LastFrame() { return std::min(frameBegan, Time::SinceStart()); }  // a new start's clock begins anew
 
-void AddChange(const Span& when) {
-    if (!changes) changes = when;
-    changes = {std::min(changes->earliest, when.earliest), std::max(changes->latest, when.latest)};
-}
+void AddChange(double since) { earliest = earliest ? std::min(*earliest, since) : since; }
 
 struct Finger {
     long systemId;
     Touch touch;         // as the game sees it; its id is -1 until then
     Vector2 position{};  // the newest
     bool isLifted = false, isCancelled = false;
-    Span changed = SinceLastFrame();  // down or up, whichever the game has yet to see
+    double changedSince = LastFrame();  // down or up, whichever the game has yet to see
 };
 std::vector<Finger> fingers;  // in the order in which they came down
 std::vector<Touch> touches;
@@ -41,10 +31,10 @@ struct Switch {
     bool isRepeated = false;                      // pressed while it was down, as a keyboard does
     bool down = false, held = false, up = false;  // as the game sees it
     bool typed = false;                           // down, or repeated
-    Span changed{};
+    double changedSince = 0;
 
     void Feed(bool pressed) {
-        if (!hasChanged && isPressed != pressed) changed = SinceLastFrame();
+        if (!hasChanged && isPressed != pressed) changedSince = LastFrame();
         hasChanged = hasChanged || isPressed != pressed;
         isRepeated = isRepeated || (isPressed && pressed);
         isPressed = pressed;
@@ -56,7 +46,7 @@ struct Switch {
         up = !shown && held;
         held = shown;
         typed = std::exchange(isRepeated, false) ? held : down;
-        if (down || up) AddChange(changed);
+        if (down || up) AddChange(changedSince);
     }
 };
 std::map<std::string, Switch, std::less<>> keys;
@@ -102,7 +92,7 @@ void Show(Finger& finger) {
         if (finger.isLifted) touch.phase = finger.isCancelled ? TouchPhase::Cancelled : TouchPhase::Ended;
         touch.position = finger.position;
     }
-    if (touch.phase == TouchPhase::Began || HasEnded(finger)) AddChange(finger.changed);
+    if (touch.phase == TouchPhase::Began || HasEnded(finger)) AddChange(finger.changedSince);
     touches.push_back(touch);
     if (!IsButton(touch)) return;
     pointer = touch.position;
@@ -144,8 +134,7 @@ bool Input::IsKeyTyped(std::string_view key) {
     return at != keys.end() && at->second.typed;
 }
 
-double Input::EarliestTime() { return changes ? changes->earliest : Time::SinceStart(); }
-double Input::LatestTime() { return changes ? changes->latest : Time::SinceStart(); }
+double Input::EarliestTime() { return earliest.value_or(Time::SinceStart()); }
 
 int Input::ScreenWidth() { return screenWidth; }
 int Input::ScreenHeight() { return screenHeight; }
@@ -161,7 +150,7 @@ void Input::FeedTouch(long systemId, TouchPhase phase, Vector2 position) {
     finger->position = position;
     finger->isLifted = phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
     finger->isCancelled = phase == TouchPhase::Cancelled;
-    if (finger->isLifted && finger->touch.id >= 0) finger->changed = SinceLastFrame();
+    if (finger->isLifted && finger->touch.id >= 0) finger->changedSince = LastFrame();
 }
 
 void Input::FeedPointer(Vector2 position) {
@@ -201,7 +190,7 @@ void Input::CancelTouches() {
 
 void Input::BeginFrame() {
     frameBegan = Time::SinceStart();
-    changes.reset();
+    earliest.reset();
     touches.clear();
     std::erase_if(fingers, HasEnded);
     for (size_t i = 0; i < fingers.size(); ++i) {

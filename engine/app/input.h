@@ -34,10 +34,9 @@ public:
     static bool IsKeyTyped(std::string_view key);  // also again and again while it is held, for writing
     static const std::string& TypedText();         // in this frame, as it would stand in a text
 
-    // When the hand did what goes down or up in this frame, in real seconds since the start. Nobody knows it
-    // closer than that: a long frame learns late of it, and short taps are spread over several.
+    // The earliest time at which a hand can have done what goes down or up in this frame, in real seconds
+    // since the start: a long frame learns late of it, and short taps are spread over several.
     static double EarliestTime();
-    static double LatestTime();
 
     static int ScreenWidth();  // pixels
     static int ScreenHeight();

@@ -3,6 +3,7 @@
 #include "base/register.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
+#include "engine/app/time.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/input_field.h"
@@ -48,7 +49,7 @@ void GameState::Update() {
 void GameState::OnBackButtonPress() {
     LogInfo("Back button was pressed!");
     if (EventSystem::OverlooksTaps()) return;  // and its repetition quits no game
-    if (Input::LatestTime() - _backButtonTime <= quitTime) App::Quit();
+    if (Time::SinceStart() - _backButtonTime <= quitTime) App::Quit();
     const std::shared_ptr<UIPopupDM> window = UIPopupGroup::CurrentPopupDM();
     // At the title a newcomer's lesson is still to come, and a dialog there goes away like any other.
     const bool isInLesson = GameplayController::Tutorial() &&
