@@ -52,7 +52,7 @@ float AudioSource::PlayPosition() const {
 void AudioSource::SetPlayPosition(float seconds) {
     Voice* voice = OwnVoice();
     if (!voice) return;
-    voice->position = std::clamp(seconds, 0.0f, voice->clip->length);
+    voice->start = voice->position = std::clamp(seconds, 0.0f, voice->clip->length);
     if (voice->output.IsMine()) alSourceStop(voice->output.Id());
     voice->heard = false;
 }
@@ -63,7 +63,8 @@ void AudioSource::Update() {
     std::erase_if(_voices, [&](Voice& voice) {
         constexpr double rounding = 1e-6;
         voice.position += Time::UnscaledDelta() * std::max(pitch, lowestPitch);
-        if (voice.position < voice.clip->length - rounding) return false;
+        // In a very long frame, a short sound of a fixed step has not been heard yet.
+        if (!voice.heard || voice.position < voice.clip->length - rounding) return false;
         if (voice.oneShot || !loop) return true;
         voice.position = std::fmod(voice.position, voice.clip->length);
         return false;
@@ -74,9 +75,11 @@ void AudioSource::Update() {
 void AudioSource::LateUpdate() {
     Vector3 position = object->Position();
     for (Voice& voice : _voices) {
-        // Music that ran dry in a very long frame may have lost its channel.
         const bool isStreamed = !voice.clip->buffer, loops = loop && !voice.oneShot;
-        const bool begins = !std::exchange(voice.heard, true) || (isStreamed && !voice.output.IsMine());
+        // Music loses its channel when it runs dry in a very long frame, and all do with their device.
+        const bool isNew = !std::exchange(voice.heard, true);
+        const bool begins = isNew || ((isStreamed || loops) && !voice.output.IsMine());
+        const double from = isNew ? voice.start : voice.position;
         if (begins) voice.output = Audio::TakeOutput(priority);
         if (!voice.output.IsMine()) continue;
         ALuint output = voice.output.Id();
@@ -101,11 +104,11 @@ void AudioSource::LateUpdate() {
             alSource3f(output, AL_VELOCITY, 0, 0, 0);
         }
         if (isStreamed) {
-            if (begins) AudioStream::Start(output, *voice.clip, voice.position);
+            if (begins) AudioStream::Start(output, *voice.clip, from);
             AudioStream::Feed(output, loops);
         } else if (begins) {
             alSourcei(output, AL_BUFFER, ALint(voice.clip->buffer));
-            alSourcef(output, AL_SEC_OFFSET, float(voice.position));
+            alSourcef(output, AL_SEC_OFFSET, float(from));
             alSourcePlay(output);
         }
     }

@@ -45,6 +45,7 @@ private:
         const AudioClip* clip;
         float volume;
         bool oneShot;
+        double start = 0;     // seconds; the device begins here, though a fixed step asked a frame ago
         double position = 0;  // seconds; follows the frames, so that all goes alike without a device
         bool heard = false;   // the device has begun
         Audio::Output output = {};

@@ -30,6 +30,14 @@ TEST_F(AudioSources, PlayUntilTheirClipsHaveEnded) {
     }
 }
 
+TEST_F(AudioSources, AreHeardAlsoWhenTheFrameIsLongerThanTheirClip) {
+    source->Play();
+    Frames(1, 1.5);
+    EXPECT_TRUE(source->IsPlaying());
+    Frames(1, 0.02);
+    EXPECT_FALSE(source->IsPlaying());
+}
+
 TEST_F(AudioSources, LoopTheirClipButNoOneShot) {
     source->loop = true;
     source->Play();
