@@ -128,6 +128,7 @@ void App::Frame(double seconds) {
     World::Update();
     Routines::ResumeFrame();
     Tweens::Advance();
+    Audio::FollowDevice();
     World::LateUpdate();
     Canvas::LayOutNow();
     Drawing::DrawFrame();

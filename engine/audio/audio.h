@@ -8,6 +8,7 @@ class Audio {
 public:
     static void Start();
     static void Stop();
+    static void FollowDevice();          // in every frame: headphones are pulled out, and plugged in again
     static void SetPaused(bool paused);  // all sources at once
     static bool IsPaused();
 
@@ -24,4 +25,8 @@ public:
     };
     static Output TakeOutput(int priority);  // 0 is the most important; not mine when there is none to be had
     static void PlaceListener(Vector3 position);
+
+private:
+    static void Open();
+    static void Close();
 };

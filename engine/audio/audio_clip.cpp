@@ -2,6 +2,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <map>
+#include <utility>
 #include "base/log.h"
 #include "engine/audio/audio_stream.h"
 #include "engine/audio/wave_file.h"
@@ -34,8 +35,13 @@ const AudioClip* AudioClip::Find(std::string_view name) {
     return &clips.emplace(clip.name, clip).first->second;
 }
 
-void AudioClip::Forget() {
-    for (auto& [name, clip] : clips)
-        if (clip.buffer) alDeleteBuffers(1, &clip.buffer);
-    clips.clear();
+void AudioClip::Load() {
+    for (auto& [name, clip] : clips) Read(Resources::PathOf("sounds", name, ".wav"), clip);
 }
+
+void AudioClip::Unload() {
+    for (auto& [name, clip] : clips)
+        if (unsigned copy = std::exchange(clip.buffer, 0)) alDeleteBuffers(1, &copy);
+}
+
+void AudioClip::Forget() { clips.clear(); }

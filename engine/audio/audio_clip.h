@@ -13,5 +13,7 @@ struct AudioClip {
 
 private:
     friend class Audio;
-    static void Forget();  // all of them, with the device
+    static void Load();    // gives the device a copy of each
+    static void Unload();  // before the device goes
+    static void Forget();
 };
