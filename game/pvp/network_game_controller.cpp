@@ -6,6 +6,7 @@
 #include "config/init_data.h"
 #include "config/resources_manager.h"
 #include "core/game_state_manager.h"
+#include "core/sound/play_sound.h"
 #include "core/sound/sound_manager.h"
 #include "engine/app/time.h"
 #include "engine/scenes/scene.h"
@@ -96,6 +97,7 @@ void NetworkGameController::BeginSearch() {
     if (GameplayController::Tutorial() || !LoggedInProfile()) return TakeBot();
     InitializeClient();
     _isSearching = true;
+    PlaySound(SoundId::menu_matchmaking_start);
     StartRoutine(Search());
 }
 

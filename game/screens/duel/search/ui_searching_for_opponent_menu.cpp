@@ -64,7 +64,6 @@ void UISearchingForOpponentMenu::OnSearchStarted(std::shared_ptr<PVPGameInfo> du
     bool isTutorial = GameplayController::Tutorial();
     if (isTutorial) TutorialController::CompleteTutorialStep(TutorialStep::tutorial_start);
     _searchSign->SetActive(true);
-    if (SoundManager* sounds = SoundManager::Instance()) sounds->PlaySound(SoundId::menu_matchmaking_start);
     const PlayerProps& player = duel->LocalPlayer;
     _localAvatarPanel->Initialize(player, false);
     _localAvatarPanel->FlipAvatar();
