@@ -91,8 +91,8 @@ struct Kind {
 };
 const std::map<std::string, Kind> kinds = {
     {"click", {-27, 0.005}},  // under a finger
-    {"hit", {-26, 0.005}},    // balls, many a second
-    {"action", {-20, 0.15}},  // something happened on the board or in the menu
+    {"hit", {-34, 0.005}},    // balls, many a second
+    {"action", {-19, 0.15}},  // something happened on the board or in the menu
     {"phrase", {-19, 0.03}},  // a few notes at a turning point
     {"music", {-24, 100}},
 };
