@@ -194,6 +194,7 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.pressPosition = pointer.position;
     pointer.pressTime = Time::SinceStart();
     pointer.pressedRaw = top;
+    pointer.wasOverElement = top;
     const bool isOverlooked = OverlooksTaps();
     const bool isStray = isOverlooked || CameUpUnderATap(top, pointer);  // and leaves a field its cursor
     if (isOverlooked)  // with its second half, if that is quick: a later tap is an answer

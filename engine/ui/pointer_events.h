@@ -19,6 +19,7 @@ struct PointerEventData : EventData {
     Ref<Object> entered;              // the element under it
     Ref<Object> pressed;              // the one that was pressed; none after the release
     Ref<Object> pressedRaw;           // the topmost one at the press, whether or not it answers
+    bool wasOverElement = false;      // at the press, also when that element is gone since
     Ref<Object> dragged;
     bool isDragging = false;
     bool usesDragThreshold = true;  // a potential drag may switch it off

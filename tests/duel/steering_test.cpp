@@ -3,6 +3,7 @@
 #include "engine/app/app.h"
 #include "engine/app/prefs.h"
 #include "engine/draw/camera.h"
+#include "engine/ui/event_system.h"
 #include "match/aiming/drag_handler.h"
 #include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
@@ -124,17 +125,19 @@ TEST_F(Steering, AnEarlyPullGoesOnFromWhereTheFingerIsIfItCameDownOnTheBoard) {
     struct Case {
         const char* name;
         Vector2 press;
-        bool aims, hasPopup = false;
+        bool aims, hasPopup = false, isGone = false;
     } cases[] = {{"the board", {540, 960}, true},
                  {"the slider", knob, false},
                  {"the skill", PlaceOf(Part("Player/Skill")), false},
-                 {"a popup that closes", {540, 960}, false, true}};
-    for (const auto& [name, press, aims, hasPopup] : cases) {
+                 {"a popup that closes", {540, 960}, false, true},
+                 {"a popup that is destroyed", {540, 960}, false, true, true}};
+    for (const auto& [name, press, aims, hasPopup, isGone] : cases) {
         duel->NextState();
         if (hasPopup) GameState::OnBackButtonPressed();
         Touch(TouchPhase::Began, press);
         Touch(TouchPhase::Moved, press - Vector2(0, 150));
-        if (hasPopup) UIPopupGroup::CloseAll();
+        if (isGone) EventSystem::FindPointer(0)->pressedRaw->DestroyNow();
+        if (hasPopup) UIPopupGroup::CloseAll(), Wait(0.5);
         duel->GoToState<GameplayStateShootPVP>();
         Frames(1);
         EXPECT_EQ(Local()->dragHandler->IsDragging(), aims) << name;

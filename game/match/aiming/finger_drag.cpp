@@ -21,7 +21,7 @@ bool WentDownOnBoard() {
     const Touch* touch = Input::IsButtonHeld() ? Input::ButtonTouch() : nullptr;
     const PointerEventData* press =
         touch ? EventSystem::FindPointer(touch->isMouse ? -1 : touch->id) : nullptr;
-    if (!press || press->pressedRaw || !IsInPlayArea(press->pressPosition)) return false;
+    if (!press || press->wasOverElement || !IsInPlayArea(press->pressPosition)) return false;
     const float place = Camera::Main()->ScreenToWorld(press->pressPosition).y;
     const GameBounds& frame = *GameBounds::instance;
     return place > frame.bottomBoundSize().Max().y && place < frame.upperBoundSize().Min().y;
