@@ -206,8 +206,10 @@ Vector3 GameplayControllerPVP::GetAvatarPosition() const {
     return avatar ? avatar->Position() : Vector3{};
 }
 
-void GameplayControllerPVP::OnBrickDamaged(Brick* brick, Ball*, int life, int) {
-    if (life <= 0 && brick->Owner() == _localPlayerController->Enemy->Type)
+// Once for each: a skill may hit one that is broken already.
+void GameplayControllerPVP::OnBrickDamaged(Brick* brick, Ball*, int life, int lostLife) {
+    const bool breaks = life <= 0 && life + lostLife > 0;
+    if (breaks && brick->Owner() == _localPlayerController->Enemy->Type)
         ++_localPlayerController->Info->BlocksDestroyed;
 }
 

@@ -1,4 +1,5 @@
 #include <set>
+#include "match/player_info.h"
 #include "tests/skills/skills_test.h"
 
 namespace {
@@ -72,6 +73,15 @@ TEST_F(Rules, ABrickIsHitAgainAfterItHasLostItsCell) {
         EXPECT_EQ(brick->Life(), life);
         EXPECT_EQ(Board(), "");
     }
+}
+
+// It keeps its cell until the effect shows its end, and the user's bricks run into it.
+TEST_F(Rules, ABrickThatBreaksIsCountedOnce) {
+    Begin();
+    Lay("/ u5 / 2 / u4");
+    Make("PushingABorder", 0, 3)->Use();
+    EXPECT_EQ(Board(), "u0 / / u7 / -7");
+    EXPECT_EQ(duel->LocalPlayerController()->Info->BlocksDestroyed, 1);
 }
 
 TEST_F(Rules, TheParcelHitsTheSquareAroundADrawnBrick) {
