@@ -63,7 +63,9 @@ ArenaPointer AsPlayed(const ArenaPointer& arena, const GameLog& duel) {
 ArenaPointer ArenaOf(const GameLog& duel) {
     const auto& arenas = Resources::FindAsset<ArenaSet>("ArenaSet")->ItemDictionary;
     auto found = arenas.find(duel.ArenaId);
-    return found == arenas.end() ? nullptr : AsPlayed(found->second, duel);
+    if (found != arenas.end()) return AsPlayed(found->second, duel);
+    // Closed since. Only its fee still counts.
+    return duel.Stakes ? std::make_shared<const Arena>(ArenaData{*duel.Stakes, duel.ArenaId}) : nullptr;
 }
 
 // By the backend's result, not by the game's own. A refused end brings nothing, and a draw gives back the fee.

@@ -199,18 +199,20 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
 
     GameLog log = *stored.GameLog;
     auto bricks = BricksOf(call.StatisticsList);
-    const ArenaData* arena = EnabledArena(account, log.ArenaId);
-    if (!arena || !bricks || call.MatchResult < -1 || call.MatchResult > 1) return {.Status = refused};
+    if (!bricks || call.MatchResult < -1 || call.MatchResult > 1) return {.Status = refused};
+    // The host may have closed its arena since: then nobody wins.
+    const ArenaData* open = EnabledArena(account, log.ArenaId);
+    const ArenaData arena = open ? *open : ArenaData();
     auto arenas = ArenasOf(account);
-    ArenaProgress& progress = *FindById(arenas, arena->Id);
+    ArenaProgress none, &progress = open ? *FindById(arenas, arena.Id) : none;
     if (IsTutorialWon(progress)) return {.Status = refused};
 
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
-    log.MatchResult = ResultOf(account, call, log);
-    if (!log.Stakes) log.Stakes = *arena;  // an older version has begun it
-    log.RankChange = BookResult(account, *arena, log, progress.RankingPoints);
+    log.MatchResult = open ? ResultOf(account, call, log) : MatchResult::Draw;
+    if (!log.Stakes) log.Stakes = arena;  // an older version has begun it
+    log.RankChange = BookResult(account, arena, log, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
-    if (won) log.OpponentRankChange = LossOfOpponent(account, log, *arena);
+    if (won) log.OpponentRankChange = LossOfOpponent(account, log, arena);
     account.AddStatistic(Statistic::Trophies, log.RankChange);
     account.AddStatistic(Statistic::BricksDestroyed, *bricks);
     progress.RankingPoints = AddClamped(progress.RankingPoints, log.RankChange);
@@ -222,7 +224,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     const bool wasNeverPlayed = log.MatchResult == MatchResult::Draw && *bricks == 0 && WasNeverPlayed(call);
     if (!wasNeverPlayed) CountForQuest(account, log, *bricks, won ? log.Stakes->Prize : 0);
     if (won) CountForLeaderboards(account, log.Stakes->Prize, now);
-    auto chest = won ? AwardChest(account, *arena) : std::nullopt;
+    auto chest = won ? AwardChest(account, arena) : std::nullopt;
 
     account.Db().Run(
         R"(UPDATE duels SET log = ?3, chest = ?4, recovery = ?5,

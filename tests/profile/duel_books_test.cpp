@@ -19,6 +19,7 @@ protected:
     std::shared_ptr<PVPGameInfo> info = std::make_shared<PVPGameInfo>();
     Ref<DuelBooks> books;
     std::vector<bool> answers;
+    TemporaryFolder content;
 
     void Start() {
         info->Arena = Resources::FindAsset<ArenaSet>("ArenaSet")->Items.at(0);
@@ -44,6 +45,18 @@ protected:
         End(MatchResult::Lose);
         Settle();
         books->object->DestroyNow();
+    }
+    // As the host does.
+    void ChangeFirstArena(const std::function<void(ArenaData&)>& change) {
+        if (server->options.contentFolder != content.path)
+            std::filesystem::copy(BesideProgram("content/data"), content.path + "/data");
+        server->options.contentFolder = content.path;
+        ArenaConfigs arenas;
+        const std::string file = content.path + "/data/ArenaConfig.json";
+        ASSERT_TRUE(FromJson(ReadFile(file), arenas));
+        change(arenas.ArenaData[0]);
+        WriteFile(file, ToJson(arenas));
+        server->Restart();
     }
     static PVEData& Missions() { return *Resources::FindAsset<PVEData>("PVEData"); }
     static int BrickChestProgress() {
@@ -75,18 +88,10 @@ TEST_F(BookedDuel, EachResultHasItsStakes) {
 
 // The host may change them at any time, and the game's own figures be older or newer.
 TEST_F(BookedDuel, ItsStakesAreThoseWithWhichItBegan) {
-    namespace fs = std::filesystem;
-    TemporaryFolder content;
-    fs::copy(BesideProgram("content/data"), content.path + "/data");
-    server->options.contentFolder = content.path;
     auto raise = [&] {
-        ArenaConfigs arenas;
-        const std::string file = content.path + "/data/ArenaConfig.json";
-        ASSERT_TRUE(FromJson(ReadFile(file), arenas));
-        Stakes& stakes = arenas.ArenaData[0];
-        stakes = {stakes.EntryFee + 5, stakes.Prize + 10, stakes.Recovery + 1};
-        WriteFile(file, ToJson(arenas));
-        server->Restart();
+        ChangeFirstArena([](Stakes& stakes) {
+            stakes = {stakes.EntryFee + 5, stakes.Prize + 10, stakes.Recovery + 1};
+        });
     };
     auto nothing = [] {};
     struct Case {
@@ -117,6 +122,18 @@ TEST_F(BookedDuel, ItsStakesAreThoseWithWhichItBegan) {
                 EXPECT_EQ(account.Balance(CurrencyCode::Coins), Coins()) << "in the server's books";
             });
         }
+    TakeErrors();
+}
+
+TEST_F(BookedDuel, AClosedArenaGivesTheFeeBackAlsoWhenTheGameNoLongerKnowsIt) {
+    const int coins = Coins();
+    Start();
+    server->Fail("EndGame", Fault::ErrorBefore, 3);
+    End(MatchResult::Win);
+    Settle();
+    ChangeFirstArena([](ArenaData& arena) { arena.IsEnabled = false; });
+    LoadAgain();
+    EXPECT_EQ(Coins(), coins);
     TakeErrors();
 }
 

@@ -150,6 +150,20 @@ TEST_F(ServerDuels, EachPaysWhatItSaidWhenItBegan) {
     EXPECT_EQ(Coins(), coins - today.EntryFee) << "the next one costs what the host says now";
 }
 
+// The host may close or remove it while somebody plays there.
+TEST_F(ServerDuels, OneWhoseArenaHasGoneGivesBackItsFee) {
+    const int coins = Coins();
+    const int64_t starts[] = {Start(), Start()};
+    ArenaConfigs arenas = config.ArenaConfig;
+    arenas.ArenaData[0].IsEnabled = false;
+    for (int64_t start : starts) {
+        Reconfigure("ArenaConfig", arenas);
+        EXPECT_EQ(player.Call(End(start, Win)).GameLog.value().MatchResult, Draw);
+        arenas.ArenaData.erase(arenas.ArenaData.begin());
+    }
+    EXPECT_EQ(Coins(), coins);
+}
+
 TEST_F(ServerDuels, AnEndNeedsItsOwnStartAndIsBookedOnce) {
     int64_t start = Start();
     for (const EndGame& wrong : {End(0, Win),
