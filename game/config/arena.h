@@ -22,8 +22,8 @@ class Arena {
 public:
     explicit Arena(ArenaData data);
     // As it was when a duel began in it.
-    Arena(const Arena& other, const Stakes& stakes) : Arena(other) {
-        static_cast<Stakes&>(_arenaData) = stakes;
+    Arena(const Arena& other, const ::Stakes& stakes) : Arena(other) {
+        static_cast<::Stakes&>(_arenaData) = stakes;
     }
 
     const std::string& Id() const { return _arenaData.Id; }
@@ -36,6 +36,7 @@ public:
     int TrophiesWon() const { return _arenaData.RatingWon; }
     int TrophiesLost() const { return _arenaData.RatingLost; }
     int MaxTrophies() const { return _arenaData.MaxRating; }
+    const ::Stakes& Stakes() const { return _arenaData; }
     int EntryFee() const { return _arenaData.EntryFee; }
     int Prize() const { return _arenaData.Prize; }
     int Recovery() const { return _arenaData.Recovery; }

@@ -198,19 +198,21 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
     request->Call(profile, [=, books = Ref(this)](const auto& response) {
         // He has left long ago, and start and end are booked.
         if (response && !isFree && !MatchReports::Forget(withoutStart)) return;
+        bool isAsShown = true;
         if (response && response->Status == 0 && response->GameLog) {
             const int64_t start = response->GameLog->StartTimeEpoch;
             if (books) books->_startTimeEpoch = start;
             if (!isFree)
                 MatchReports::Keep(endId, cloud::EndGame{.StartTimeEpoch = start, .WasNeverPlayed = true});
-            info->Arena = AsPlayed(info->Arena, *response->GameLog);
+            const ArenaPointer shown = std::exchange(info->Arena, AsPlayed(info->Arena, *response->GameLog));
+            isAsShown = info->Arena->Stakes() == shown->Stakes();
             BookStart(*profile, *info->Arena, player.BallId);
         } else if (response) {
             LogError("OnStartGameResponse status: ", response->Status);
         }
         if (!books) return MatchReports::SendKept();
         books->_endWithoutStart.reset();
-        done(response.has_value());
+        done(response && isAsShown);
     });
 }
 

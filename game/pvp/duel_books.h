@@ -23,8 +23,9 @@ class DuelBooks : public Behaviour {
 public:
     static inline Event<const std::string&> onArenaUnlocked;  // its id
 
-    // False when there was no answer. A refused duel is played all the same, for nothing.
-    void ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool answered)> done);
+    // Not when there was no answer, or when the host has changed the stakes since the game has shown them. A
+    // refused duel is played all the same, for nothing.
+    void ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool mayBegin)> done);
     // And again when the duel goes on: it may have begun without one of them, only to be ended.
     void OnBegun(bool areBothThere);
     // Writes the result, the trophies and the chest into the info. What may be a win is reported until it is

@@ -81,10 +81,10 @@ void GameplayControllerPVP::StartGame(bool) {
 Routine GameplayControllerPVP::SendStartGameRequest() {
     while (_online && !_online->MayPay()) co_await NextFrame{};  // no fee for a room that may be lost
     _isPaying = true;
-    GetOrAdd<DuelBooks>()->ReportStart(_pvpGameInfo, [this](bool answered) {
+    GetOrAdd<DuelBooks>()->ReportStart(_pvpGameInfo, [this](bool mayBegin) {
         _isPaying = false;
         if (_isLeaving) return;
-        if (!answered) return QuitToMainMenu();
+        if (!mayBegin) return QuitToMainMenu();
         if (!_online) return OnPlayersReadyForGame();
         _online->AwaitReady([this] { OnPlayersReadyForGame(); });
     });

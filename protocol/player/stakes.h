@@ -7,5 +7,6 @@ struct Stakes {
     int Prize = 0;
     int Recovery = 0;  // offered back after a defeat
 
+    bool operator==(const Stakes&) const = default;
     BOOST_DESCRIBE_CLASS(Stakes, (), (EntryFee, Prize, Recovery), (), ())
 };

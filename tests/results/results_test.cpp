@@ -1,3 +1,6 @@
+#include <filesystem>
+#include "base/file.h"
+#include "base/json.h"
 #include "core/game_state.h"
 #include "core/sound/sound_manager.h"
 #include "engine/audio/audio_source.h"
@@ -13,6 +16,7 @@
 #include "screens/duel/ui_pvp_settings_popup.h"
 #include "screens/social_network/facebook_login_popup.h"
 #include "testing/log_listener.h"
+#include "testing/temporary_folder.h"
 #include "tests/results/around_duels_test.h"
 #include "ui/framework/loading_throbber.h"
 
@@ -293,6 +297,37 @@ TEST_F(Search, ShowsWhoIsFoundAndTheStakes) {
               "both fees in the pot", 0.5);
     EXPECT_FALSE(Sees("QuitSearch"));
     EXPECT_FALSE(SoundManager::Instance()->LoopAudioSource()->clip);
+}
+
+// The host may change the figures after the game has shown them.
+TEST_F(Search, EndsWhenTheDuelHasOtherStakesThanItHasShown) {
+    TemporaryFolder content;
+    std::filesystem::copy(BesideProgram("content/data"), content.path + "/data");
+    ArenaConfigs arenas;
+    ASSERT_TRUE(FromJson(ReadFile(content.path + "/data/ArenaConfig.json"), arenas));
+    Stakes& now = arenas.ArenaData[0];
+    now = {now.EntryFee + 5, 3 * now.Prize, now.Recovery};
+    WriteFile(content.path + "/data/ArenaConfig.json", ToJson(arenas));
+
+    StartInMenu();
+    const int coins = Inventory().SoftCurrency();
+    OpenArenas();
+    Tap(firstCard);
+    SkipTo("Search/Pot");
+    server->options.contentFolder = content.path;
+    server->Restart();
+    WaitForMenu();
+    Wait(1);
+    UIPopupGroup::CloseAll();  // an offer that follows duels
+    WaitUntil([&] { return FirstArena().EntryFee() == now.EntryFee; }, "the new figures");
+    WaitForMenu();
+    EXPECT_EQ(Inventory().SoftCurrency(), coins);
+
+    BeginDuel();
+    EndDuel(MatchResult::Win);
+    SkipTo("Results/Rematch");
+    EXPECT_THAT(TextOf("Results/Player/Card/Coins"), EndsWith(Concat(" ", now.Prize)));
+    EXPECT_EQ(Inventory().SoftCurrency(), coins - now.EntryFee + now.Prize);
 }
 
 TEST_F(Search, CanBeLeftForNothing) {

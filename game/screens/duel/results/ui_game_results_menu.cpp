@@ -141,10 +141,11 @@ Routine UIGameResultsMenu::SayVictoryLine() {
 Routine UIGameResultsMenu::ShowRewards() {
     co_await Seconds{stepTime};
     if (AnimateTrophies()) co_await Seconds{stepTime};
-    // Without a fee there may still be a prize: the first duel has one.
-    const int fee = Duel().Arena->EntryFee();
-    if (const int pot = fee > 0 ? 2 * fee : Duel().CoinsBrought; pot > 0) co_await PayOutPot(pot);
-    if (Duel().LocalPlayerMatchResult == MatchResult::Win) {
+    // A prize need not be the two fees: the first duel has one without any.
+    const bool hasWon = Duel().LocalPlayerMatchResult == MatchResult::Win;
+    const int pot = hasWon ? Duel().CoinsBrought : 2 * Duel().Arena->EntryFee();
+    if (pot > 0) co_await PayOutPot(pot);
+    if (hasWon) {
         _noRoomForChest->SetActive(Duel().AreChestsFull);
         if (Duel().ChestData) {
             AnimateChest(Duel().ChestData->ChestId);
