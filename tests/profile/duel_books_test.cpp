@@ -134,6 +134,7 @@ TEST_F(BookedDuel, AClosedArenaGivesTheFeeBackAlsoWhenTheGameNoLongerKnowsIt) {
     ChangeFirstArena([](ArenaData& arena) { arena.IsEnabled = false; });
     LoadAgain();
     EXPECT_EQ(Coins(), coins);
+    EXPECT_EQ(Untold::Oldest().value().Brought.SoftCurrency, info->Arena->EntryFee());
     TakeErrors();
 }
 
