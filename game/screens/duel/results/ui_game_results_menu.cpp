@@ -143,7 +143,8 @@ Routine UIGameResultsMenu::ShowRewards() {
     if (AnimateTrophies()) co_await Seconds{stepTime};
     // A prize need not be the two fees: the first duel has one without any.
     const bool hasWon = Duel().LocalPlayerMatchResult == MatchResult::Win;
-    const int pot = hasWon ? Duel().CoinsBrought : 2 * Duel().Arena->EntryFee();
+    const int booked = hasWon ? Duel().CoinsBrought : 0;
+    const int pot = booked > 0 ? booked : 2 * Duel().Arena->EntryFee();
     if (pot > 0) co_await PayOutPot(pot);
     if (hasWon) {
         _noRoomForChest->SetActive(Duel().AreChestsFull);
