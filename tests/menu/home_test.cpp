@@ -252,6 +252,20 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     EXPECT_FALSE(Sees("Task(Clone)/Exchange") || Sees("4/5"));
 }
 
+TEST_F(Home, ADoubleClickClaimsAQuestsPrizeWithoutAWord) {
+    StartInMenu();
+    WaitUntil([] { return Player().Data->DailyQuest.has_value(); }, "a quest");
+    DailyQuest quest = *Player().Data->DailyQuest;
+    quest.Subquests[0].Progress = quest.Subquests[0].Target;
+    ChangeAccount([&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
+    WaitFor("Quest/Badge");
+    Tap("Content/Quest");
+    DoubleTap("Running/Claim");
+    WaitFor("Prize(Clone)/Claimed");
+    Wait(0.2);
+    EXPECT_FALSE(Sees("FloatingText/Plate"));
+}
+
 TEST_F(Home, TheQuestsButtonAsksToClaimOnceDuelsCountForNothing) {
     StartInMenu();
     WaitUntil([] { return Player().Data->DailyQuest.has_value(); }, "a quest");
