@@ -19,9 +19,9 @@ constexpr float dragThreshold = 10;
 constexpr float fingerWidth = 100;
 
 // Seconds.
-constexpr double doubleClickTime = 0.5;  // between the two presses, at most
-constexpr double surpriseTime = 0.5;     // until a player has seen what came up by itself
-constexpr double strayPairTime = 0.25;   // between the halves of a double click that met such a thing
+constexpr double doubleClickTime = 0.45;  // between the two presses, at most
+constexpr double surpriseTime = 0.5;      // until a player has seen what came up by itself
+constexpr double strayPairTime = 0.25;    // between the halves of a double click that met such a thing
 
 std::vector<std::unique_ptr<PointerEventData>> pointers;
 std::vector<PointerEventData*> listed;
@@ -70,7 +70,7 @@ bool IsFarEnough(const PointerEventData& pointer) {
 }
 
 // Many people double-click whatever they mean to press, 0.1 to 0.4 seconds apart. By then the first half may
-// have brought up a popup, with a button under the finger that spends something. So for half a second after a
+// have brought up a popup, with a button under the finger that spends something. So for a moment after a
 // tap, a popup's button that comes up in its place takes no click.
 //
 // The place counts, and not the popup's age, so that nobody meets a dead button: who answers a popup quickly
