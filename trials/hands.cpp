@@ -401,7 +401,7 @@ public:
                 {"Aim: taken back in 60 ms", "no shot", 3, Pull(aim(60, {5, -10}))},
                 {"Aim: taken up in 10 ms", "no shot", 3, Pull(aim(10, {5, 60}))},
                 {"Aim: a pull from 150 ms before the turn", "fires at 30", 3,
-                 Pull({{0, {}}, {900, pulled * 1.5f}, {1000, pulled * 1.5f}}, 0.15)},
+                 Pull({{0, {}}, {3000, pulled * 1.5f}, {3100, pulled * 1.5f}}, 0.15)},
                 {"Slider: a click left of its middle", "fires at 45", 3, ClickOnSlider(0.25f)},
                 {"Slider: a click right of its middle", "fires at -45", 3, ClickOnSlider(0.75f)}};
     }
