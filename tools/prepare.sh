@@ -24,6 +24,7 @@ If you can do without them, let apt remove them, and then start again:
     ${root:+$root }apt-get satisfy --no-install-recommends '$missing'"
     elif $root env DEBIAN_FRONTEND=noninteractive \
         apt-get satisfy -y -qq --no-remove --no-install-recommends "$missing" >/dev/null; then
+        advice=
         touch CMakeLists.txt # every build then looks for its libraries anew
     fi
 }
