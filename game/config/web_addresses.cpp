@@ -2,14 +2,14 @@
 #include "base/register.h"
 #include "engine/app/window.h"
 #include "engine/scenes/resources.h"
-#include "ui/framework/floating_text.h"
+#include "ui/framework/notice.h"
 #include "ui/localization/localization_service.h"
 
 const WebAddresses& WebAddresses::Get() { return *Ref(Resources::FindAsset<WebAddresses>("WebAddresses")); }
 
 void WebAddresses::Open(const std::string& address) {
     if (address.empty())
-        FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("Texts", "FT_NO_ADDRESS"));
+        ShowNotice("FT_NO_ADDRESS");
     else
         Window::OpenAddress(address);
 }

@@ -4,6 +4,7 @@
 #include "backend/untold.h"
 #include "base/register.h"
 #include "config/init_data.h"
+#include "core/sound/play_sound.h"
 #include "core/sound/sound_manager.h"
 #include "engine/scenes/resources.h"
 #include "platform/facebook_platform.h"
@@ -107,7 +108,7 @@ void UserProfile::TryClaimOneTimeReward(const std::string& id, const std::vector
         ->Call([gift](const auto& response) {
             if (!response || response->Status != 0) return;
             Untold::Note(gift);
-            if (SoundManager::Instance()) SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
+            if (SoundManager::Instance()) PlaySound(SoundId::menu_reward_claim);
         });
 }
 

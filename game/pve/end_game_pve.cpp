@@ -3,7 +3,7 @@
 #include "base/parse_number.h"
 #include "base/register.h"
 #include "config/init_data.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "match/aiming/auto_test_data.h"
 #include "match/match_mode.h"
 #include "profile/screen_requests.h"
@@ -59,7 +59,7 @@ void GameplayStateEndGamePVE::Fail() {
     };
     _awaitsChoice = true;
     UIPopupGroup::Open(offer);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_level_failed);
+    PlaySound(SoundId::gameplay_level_failed);
 }
 
 void GameplayStateEndGamePVE::OnContinue(int price) {
@@ -114,7 +114,7 @@ void GameplayStateEndGamePVE::ShowWin() {
                                              result->PreviousStars);
     if (result->BetterScore) MissionBooks::KeepWin(*result);
     UIPopupGroup::Open(result);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_level_finished);
+    PlaySound(SoundId::gameplay_level_finished);
 }
 
 bool GameplayStateEndGamePVE::WinLevel(const DebugConsole::Arguments& args) {

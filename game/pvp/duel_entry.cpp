@@ -5,16 +5,15 @@
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 std::string WhatDuelLacks(const UserProfile& profile, const Arena& arena) {
-    Ref<LocalizationService> texts = LocalizationService::Instance();
-    if (BackendClient::IsOutdated()) return texts->GetFromFile("Texts", "FT_REFRESH_FIRST");
+    if (BackendClient::IsOutdated()) return NoticeText("FT_REFRESH_FIRST");
     UserProfileInventory& inventory = *profile.Inventory;
     std::shared_ptr<BallItem> ball = inventory.GetBallFor(arena.Tier());
-    if (ball->Count() == 0 && !ball->IsDefault()) return texts->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL");
+    if (ball->Count() == 0 && !ball->IsDefault()) return NoticeText("FT_PLAY_WITHOUT_BALL");
     if (!inventory.HasEnoughCurrency(CurrencyCode::Coins, arena.EntryFee()))
-        return texts->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY");
+        return GuiText("NOT_ENOUGH_CURRENCY");
     return {};
 }
 

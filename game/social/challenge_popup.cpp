@@ -9,7 +9,7 @@
 #include "social/friend_item.h"
 #include "social/popup_queue.h"
 #include "ui/kit/goods.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 void ShowButton(Object* button, const Challenges::PopUpData::Caption& caption) {
@@ -47,8 +47,7 @@ void UIArenaChallengePopUp::OnUpdateView() {
     const Challenges::PopUpData& item = *DataModel()->Data;
     const bool isFriendship = item.IsAboutFriendship();
     std::shared_ptr<UIFriendItem> row = item.UiFriendItem();
-    _title->SetText(LocalizationService::Instance()->GetFromFile(
-        "GUI", isFriendship ? "POPUP_FRIENDS_TITLE" : "POPUP_CHALLENGE_TITLE"));
+    _title->SetText(GuiText(isFriendship ? "POPUP_FRIENDS_TITLE" : "POPUP_CHALLENGE_TITLE"));
     const bool hasFace = row && row->HasPicture();
     _face->object->SetActive(hasFace);
     if (hasFace) _face->Show(row->Picture());

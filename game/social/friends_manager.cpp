@@ -21,8 +21,7 @@
 #include "pvp/network_manager.h"
 #include "social/challenge_popup.h"
 #include "social/friends_client.h"
-#include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 
 using namespace Challenges;
 
@@ -322,8 +321,7 @@ void FriendsManager::InviteNonFacebookFriend(const ShortUserInfo& userInfo) {
         if (response)
             NoteInvitation(userInfo.Id);  // refused, too: he has declined one that is no longer known here
         else
-            FloatingTextController::Show(
-                LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
+            ShowNotice("FT_SOMETHINGWENTWRONG");
         if (!response || response->Status != 0) return ReloadOtherFriends();
         if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInvite(userInfo);
     });

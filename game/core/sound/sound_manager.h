@@ -3,6 +3,7 @@
 #include <vector>
 #include "base/event.h"
 #include "core/singleton.h"
+#include "core/sound/play_sound.h"
 #include "core/sound/sound_id.h"
 #include "engine/audio/audio_source.h"
 
@@ -15,7 +16,7 @@ BOOST_DESCRIBE_STRUCT(SoundWithId, (), (Id, Volume, AudioClips))
 
 // Plays the game's sounds by their ids, and one loop, as far as the player's two switches allow:
 //
-//     SoundManager::Instance()->PlaySound(SoundId::menu_click);
+//     PlaySound(SoundId::menu_click);
 class SoundManager : public Singleton<SoundManager> {
 public:
     static Event<bool> OnSoundEnabledChanged;

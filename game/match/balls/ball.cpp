@@ -1,7 +1,7 @@
 #include "match/balls/ball.h"
 #include "base/log.h"
 #include "base/register.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/app/time.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
@@ -30,7 +30,7 @@ void Ball::Awake() {
 }
 
 void Ball::Shoot(Vector3 direction, int launchNumber) {
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_shoot);
+    PlaySound(SoundId::gameplay_ball_shoot);
     _launchNumber = launchNumber;
     _volley = FindInParents<BallsContainer>();
     _speedPerFrame = double(_velocity) * 3 * double(Time::FixedStep());
@@ -99,7 +99,7 @@ void Ball::OnAnyDestroyed(ArenaObject* destroyed) {
 
 void Ball::DestroyBall(bool) {
     if (_isBeingDestroyed) return;
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_destroyed);
+    PlaySound(SoundId::gameplay_ball_destroyed);
     Vanish();
 }
 

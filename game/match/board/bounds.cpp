@@ -1,7 +1,7 @@
 #include "match/board/bounds.h"
 #include <cmath>
 #include "base/register.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/motion/animator.h"
 #include "engine/objects/object.h"
 #include "engine/physics/collider.h"
@@ -15,7 +15,7 @@ Ref<GameBounds> GameBounds::instance;
 
 Bounds GameBound::Size() const { return Get<BoxCollider>()->WorldBounds(); }
 
-void SideBound::OnHitByBall(Ball*) { SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_hit_wall); }
+void SideBound::OnHitByBall(Ball*) { PlaySound(SoundId::gameplay_ball_hit_wall); }
 
 void ReturnBound::OnHitByBall(Ball* ball) {
     PlayerController* owner = ball->player;
@@ -27,7 +27,7 @@ void ReturnBound::OnHitByBall(Ball* ball) {
         }
         ball->DestroyBall(true);
     }
-    if (!isHome) SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_hit_wall);
+    if (!isHome) PlaySound(SoundId::gameplay_ball_hit_wall);
     onHit();
 }
 

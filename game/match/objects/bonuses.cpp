@@ -1,7 +1,7 @@
 #include "match/objects/bonuses.h"
 #include "base/math/trigonometry.h"
 #include "base/register.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "match/balls/ball.h"
 #include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
@@ -21,7 +21,7 @@ void PlusBonus::OnHitByBall(Ball* ball) {
     Controller()->CurrentPlayer()->AddBall();
     OnPlusBonusCollected(this, ball);
     DestroySelf();
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_powerup_plus_collected);
+    PlaySound(SoundId::gameplay_powerup_plus_collected);
 }
 
 void HealBonus::OnHitByBall(Ball* ball) {
@@ -52,7 +52,7 @@ void Skull::OnHitByBall(Ball* ball) {
     ArenaObject::OnHitByBall(ball);
     Controller()->AddToDestroyedList(this);
     ball->DestroyBall(true);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_powerup_skull);
+    PlaySound(SoundId::gameplay_powerup_skull);
 }
 
 // It points toward the enemy; those of a mission point where their level says.
@@ -67,7 +67,7 @@ void BounceBonus::OnHitByBall(Ball* ball) {
     ArenaObject::OnHitByBall(ball);
     Controller()->AddToDestroyedList(this);
     SetRandomBallDirection(ball);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_hit_randomizer);
+    PlaySound(SoundId::gameplay_ball_hit_randomizer);
 }
 
 // From the angle alone: the picture may still be growing, and by how much depends on the frames.
@@ -81,7 +81,7 @@ void LineBonus::OnHitByBall(Ball* ball) {
     DamageAllBricksInLine(ball);
     Get<LaserEffect>()->TriggerLaserEffect();
     Controller()->AddToDestroyedList(this);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_powerup_laser);
+    PlaySound(SoundId::gameplay_powerup_laser);
 }
 
 void LineBonus::DamageAllBricksInLine(Ball* ball) {

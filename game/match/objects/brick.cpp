@@ -1,7 +1,7 @@
 #include "match/objects/brick.h"
 #include "base/register.h"
 #include "config/colors.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/app/time.h"
 #include "engine/motion/tween.h"
 #include "engine/physics/collider.h"
@@ -57,7 +57,7 @@ void Brick::SetHidden(bool hidden) {
 void Brick::OnHitByBall(Ball* ball) {
     ArenaObject::OnHitByBall(ball);
     CheckTakeDamage(ball);
-    if (Life() != 0) SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_hit_block);
+    if (Life() != 0) PlaySound(SoundId::gameplay_ball_hit_block);
 }
 
 void Brick::CheckTakeDamage(Ball* ball) {

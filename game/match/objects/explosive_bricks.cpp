@@ -1,6 +1,6 @@
 #include "match/objects/explosive_bricks.h"
 #include "base/register.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "core/time/delayed_job.h"
 #include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"

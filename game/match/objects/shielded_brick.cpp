@@ -1,7 +1,7 @@
 #include "match/objects/shielded_brick.h"
 #include <cmath>
 #include "base/register.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 
 void ShieldedBrick::OnCreated() {
     SpecialBrick::OnCreated();
@@ -11,7 +11,7 @@ void ShieldedBrick::OnCreated() {
 
 void ShieldedBrick::OnHitByBall(Ball* ball) {
     if (!CollideWithShield(Vector2(HitInfo.HitNormal))) return SpecialBrick::OnHitByBall(ball);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_ball_hit_shielded_block);
+    PlaySound(SoundId::gameplay_ball_hit_shielded_block);
 }
 
 bool ShieldedBrick::CollideWithShield(Vector2 normal) const {

@@ -1,6 +1,6 @@
 #include "match/objects/shooting_brick.h"
 #include "base/register.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/motion/pool.h"
 #include "engine/motion/tween.h"
 #include "match/board/grid_controller.h"
@@ -53,12 +53,12 @@ void ShootingBrick::Shoot() {
     Vector3 place = _barrel->LocalPosition();
     MoveLocalTo(_barrel, place * Vector3{1, 0.5f, 1}, recoilTime);
     MoveLocalTo(_barrel, place, recoverTime).After(recoilTime);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_shootingblock_shoots);
+    PlaySound(SoundId::gameplay_shootingblock_shoots);
 }
 
 void ShootingBrick::BulletMovementComplete() {
     Controller()->CurrentPlayer()->Enemy->DealDamage(1, DamageSourceType::Bullet, true);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_shootingblock_hits);
+    PlaySound(SoundId::gameplay_shootingblock_hits);
     ReturnBullet();
     SpecialCompleted();
 }

@@ -1,7 +1,7 @@
 #include "match/show/effects_controller.h"
 #include "base/register.h"
 #include "base/text.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/app/time.h"
 #include "match/balls/ball.h"
 #include "match/board/grid_controller.h"
@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int hitSparks = 7;
-constexpr float breakTime = 1;  // seconds until the last shard is gone
+constexpr float breakTime = 1;                                    // seconds until the last shard is gone
 constexpr float lossWidth = 2.5f * GridController::CellSize;      // of one number, with some air
 constexpr float outermostLoss = 3.4f * GridController::CellSize;  // from the board's middle
 
@@ -50,7 +50,7 @@ void EffectsController::OnBrickDestroyed(Brick* brick) {
         Pool::Take(isAlly ? _allyBrickBreak : _enemyBrickBreak, brick->object->Position(), UprightAngle());
     LetFallDownTheScreen(shards->Get<ParticleSystem>());
     Pool::Return(shards, breakTime);
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_block_destroyed);
+    PlaySound(SoundId::gameplay_block_destroyed);
 }
 
 // The one who lost health feels the blow.

@@ -1,7 +1,7 @@
 #include "match/states/move_objects.h"
 #include <algorithm>
 #include "base/register.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/objects/brick.h"
@@ -53,7 +53,7 @@ void GameplayStateMoveObjects::MoveBlocks(PlayerType objectsOwner, bool forward)
             OnArrival(object, [object] { object->DestroySelf(); });
         _turnDelay += _delayPerObject;
     }
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_blocks_advance);
+    PlaySound(SoundId::gameplay_blocks_advance);
 }
 
 // Of the object that sets out now, unless something takes it off the board on its way.

@@ -12,14 +12,12 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/elements/interactable_element.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 // Seconds of frames: a paused match doesn't hold them up, and a hidden window does.
 constexpr float duration = 5;
 constexpr float fadeTime = 0.15f;
-
-std::string Words(std::string_view key) { return LocalizationService::Instance()->GetFromFile("Texts", key); }
 }  // namespace
 
 void AdvertCard::Awake() {
@@ -53,8 +51,8 @@ void AdvertCard::ShowNextTip() {
     for (Object* tip : tips) tip->SetActive(tip == *next);
     const std::string& key = (*next)->name;
     Prefs::SetString(PrefsKeys::LastTip, key);
-    _heading->SetText(Words(key + "_TITLE"));
-    _tip->SetText(Words(key));
+    _heading->SetText(NoticeText(key + "_TITLE"));
+    _tip->SetText(NoticeText(key));
 }
 
 Routine AdvertCard::Play(bool isRewarded) {
@@ -63,7 +61,7 @@ Routine AdvertCard::Play(bool isRewarded) {
     co_await NextFrame{};
     _advert->onOpening();
 
-    const std::string countdown = Words(isRewarded ? "AD_REWARD_IN" : "AD_ENDS_IN");
+    const std::string countdown = NoticeText(isRewarded ? "AD_REWARD_IN" : "AD_ENDS_IN");
     float time = 0;
     for (; time < duration && !_wantsToClose; time += Time::UnscaledDelta()) {
         _card->SetAlpha(std::min(time / fadeTime, 1.f));
@@ -73,7 +71,7 @@ Routine AdvertCard::Play(bool isRewarded) {
     }
     if (time >= duration) {
         _progress->fillAmount = 1;
-        _status->SetText(Words(isRewarded ? "AD_REWARD_EARNED" : "AD_ENDED"));
+        _status->SetText(NoticeText(isRewarded ? "AD_REWARD_EARNED" : "AD_ENDED"));
         if (isRewarded) _advert->onEarnedReward();
     }
 

@@ -5,8 +5,7 @@
 #include "profile/chests/chest_slots_system.h"
 #include "profile/screen_requests.h"
 #include "profile/user_profile_data.h"
-#include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 
 ChestSlotViewModel::ChestSlotViewModel(ChestSlotsSystem* system, std::shared_ptr<UserProfileData> data,
                                        size_t position)
@@ -43,8 +42,7 @@ void ChestSlotViewModel::Refresh() {
 
 void ChestSlotViewModel::DefaultClick() {
     if (_state == SlotState::Empty)
-        FloatingTextController::Show(
-            LocalizationService::Instance()->GetFromFile("Texts", "FT_EMPTYCHESTSLOT_TAPONTHIS"));
+        ShowNotice("FT_EMPTYCHESTSLOT_TAPONTHIS");
     else if (_state == SlotState::ToOpen)
         Claim();
     else

@@ -6,9 +6,8 @@
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "protocol/config/limits.h"
-#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 
 namespace {
 constexpr int anotherIsOpening = 1;  // a status
@@ -106,9 +105,7 @@ void ChestSlotsSystem::StartOpeningChest(int id) {
 
 void ChestSlotsSystem::OnChestOpeningStarted(const Answer<cloud::StartOpeningSlotChest>& response) {
     bool started = response && response->Status == 0;
-    if (response && response->Status == anotherIsOpening)
-        FloatingTextController::Show(
-            LocalizationService::Instance()->GetFromFile("Texts", "FT_CHESTOPENPOPUP_BUTTONSTARTOPENING"));
+    if (response && response->Status == anotherIsOpening) ShowNotice("FT_CHESTOPENPOPUP_BUTTONSTARTOPENING");
     onChestOpeningStartedResponse(started);
     if (started && response->ChestSlotData) UpdateChestSlotData(*response->ChestSlotData);
 }

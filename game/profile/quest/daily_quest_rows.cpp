@@ -4,8 +4,7 @@
 #include "config/sprites_manager.h"
 #include "profile/quest/daily_quest_observable.h"
 #include "protocol/player/currency.h"
-#include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 
 void DailySubquestObservable::RefreshQuest(const DailySubquest& subquest, bool canReroll) {
     Set(_inRequest, false, "InRequest");
@@ -40,9 +39,7 @@ void DailySubquestObservable::Exchange(int progress) {
         if (!response) return;
         if (response->Status == 0) return DailyQuestObservable::StoreQuest(response->Quest);
         DailyQuestObservable::GetNewDailyQuest();  // it has got further than was shown
-        if (row)
-            FloatingTextController::Show(
-                LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
+        if (row) ShowNotice("FT_SOMETHINGWENTWRONG");
     });
 }
 

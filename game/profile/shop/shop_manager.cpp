@@ -6,13 +6,10 @@
 #include "profile/screen_requests.h"
 #include "profile/shop/shop_data.h"
 #include "protocol/player/currency.h"
-#include "ui/framework/floating_text.h"
-#include "ui/localization/gui_text.h"
+#include "ui/framework/notice.h"
 
 namespace {
 constexpr Color green{0.53f, 0.9f, 0.3f, 1};
-
-std::string Notice(const char* key) { return LocalizationService::Instance()->GetFromFile("Texts", key); }
 
 // Bucks are sold for coins, so they are no help to one who lacks coins.
 void ShowWhatIsMissing(const std::string& currency, int price) {
@@ -48,12 +45,12 @@ void PurchaseListener::Awake() {
 
 void PurchaseListener::OnSuccess(Transaction* transaction) {
     if (OpensAsChest(transaction)) return Untold::Note({"CHEST_OPENED", "", {transaction->Brought()}});
-    FloatingTextController::Show(Notice("FT_PURCHASE_SUCCEEDED"), green);
+    FloatingTextController::Show(NoticeText("FT_PURCHASE_SUCCEEDED"), green);
 }
 
 void PurchaseListener::OnFailed(Transaction* transaction, GameplayErrorCode error) {
     if (error != GameplayErrorCode::NotEnoughCurrency)
-        FloatingTextController::Show(Notice("FT_SOMETHINGWENTWRONG"));
+        ShowNotice("FT_SOMETHINGWENTWRONG");
     else if (auto* chest = dynamic_cast<LootboxTransaction*>(transaction))
         ShowWhatIsMissing(chest->Lootbox->Currency, chest->Lootbox->Price);
     else if (auto* item = dynamic_cast<BaseItemTransaction*>(transaction))

@@ -81,18 +81,16 @@ void UIArenaSelectMenu::OnUpdateView() {
 }
 
 void UIArenaSelectMenu::ShowNextArena(int trophies) {
-    Ref<LocalizationService> texts = LocalizationService::Instance();
     auto next = std::ranges::find_if(_arenas, [](const Card& card) { return card.panel->IsLocked(); });
     if (next == _arenas.end()) {
         _slider->fillAmount = 1;
-        _nextArenaTMP->SetText(texts->GetFromFile("GUI", "PVP_ARENASELECT_NEXTARENA_MAX"));
+        _nextArenaTMP->SetText(GuiText("PVP_ARENASELECT_NEXTARENA_MAX"));
         _progressToArenaTMP->SetText(Format("{0}{1:n0}", TMPSpriteStrings::Trophy, trophies));
         return;
     }
     int needed = next->arena->UnlockAtRating();
     _slider->fillAmount = trophies >= needed ? 1 : float(trophies) / float(needed);
-    _nextArenaTMP->SetText(
-        Format(texts->GetFromFile("GUI", "PVP_ARENASELECT_NEXTARENA_DESC"), next->panel->Title()));
+    _nextArenaTMP->SetText(Format(GuiText("PVP_ARENASELECT_NEXTARENA_DESC"), next->panel->Title()));
     _progressToArenaTMP->SetText(Format("{0}{1:n0}/{2:n0}", TMPSpriteStrings::Trophy, trophies, needed));
 }
 

@@ -3,13 +3,13 @@
 #include "base/format.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/app/prefs.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "screens/arena_select/arena_select_menu.h"
-#include "ui/framework/floating_text.h"
+#include "ui/framework/notice.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
 
@@ -70,7 +70,7 @@ Routine UIArenaPanel::Unlock(std::string prefsKey) {
     _lockedAnimator->SetTrigger("unlock");
     co_await Seconds{unlockTime};
     ShowLocked(false);
-    SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
+    PlaySound(SoundId::menu_reward_claim);
     Prefs::SetInt(prefsKey, 1);
 }
 
@@ -80,7 +80,7 @@ void UIArenaPanel::OnClick() {
     if (!IsSelected()) return;
     if (!IsLocked()) return DataModel()->OnClick();
     PlayLockedErrorAnimation();
-    FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("Texts", "FT_ARENA_LOCKED"));
+    ShowNotice("FT_ARENA_LOCKED");
 }
 
 REGISTER(UIArenaPanelDM);

@@ -16,8 +16,8 @@
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_settings.h"
 #include "screens/shop/purchase.h"
-#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
+#include "ui/framework/notice.h"
 #include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 
@@ -98,8 +98,7 @@ bool UIBallSelectPanel::TakeBall() {
         Select();
         return true;
     }
-    FloatingTextController::Show(
-        LocalizationService::Instance()->GetFromFile("Texts", "FT_PLAY_WITHOUT_BALL"));
+    ShowNotice("FT_PLAY_WITHOUT_BALL");
     _panelGlow->Play();
     return false;
 }

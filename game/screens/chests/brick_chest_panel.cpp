@@ -2,7 +2,7 @@
 #include "base/format.h"
 #include "base/register.h"
 #include "config/time_manager.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "profile/chests/brick_chest_system.h"
@@ -67,7 +67,7 @@ void UIBrickChestPanel::SetOpening(bool isOpening) {
 void UIBrickChestPanel::OnChestClaimed(const ChestReward& reward) {
     SetOpening(false);
     UpdateView();
-    SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
+    PlaySound(SoundId::menu_reward_claim);
     UIOutgameHUD::FlyReward(object, reward.SoftCurrency, reward.HardCurrency);
 }
 

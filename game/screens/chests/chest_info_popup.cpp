@@ -17,6 +17,7 @@
 #include "screens/chests/timer_panel.h"
 #include "services/ads/ad_system.h"
 #include "ui/framework/loading_throbber.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
 #include "ui/widgets/grayscale_helper.h"
@@ -112,8 +113,7 @@ void UIChestInfoPopup::ShowChest(const std::string& id, std::string arena) {
     std::erase(arena, ' ');
     auto texts = LocalizationService::Instance();
     _chestNameTMP->SetText(texts->GetFromFile("Items", boost::to_upper_copy(id)));
-    _arenaTierTMP->SetText(
-        texts->GetFromFile("GUI", "PVP_ARENASELECT_" + boost::to_upper_copy(arena) + "_TITLE"));
+    _arenaTierTMP->SetText(GuiText("PVP_ARENASELECT_" + boost::to_upper_copy(arena) + "_TITLE"));
     _chestIcon->sprite = SpritesManager::GetSprite(SpriteType::Chest, id);
 }
 

@@ -9,6 +9,7 @@
 #include "match/gameplay_controller.h"
 #include "profile/chests/chest_slots_system.h"
 #include "screens/chests/timer_panel.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/localization_service.h"
 
 namespace {
@@ -51,12 +52,11 @@ void UIChestSlotPanel::OnUpdateView() {
     _timerPanel->object->SetActive(isWaiting);
     if (isWaiting) _timerPanel->CountDown(slot->TimeLeft(), slot->OpeningTime());
 
-    auto texts = LocalizationService::Instance();
     _topTextTMP->object->SetActive(!isWaiting);
-    _topTextTMP->SetText(texts->GetFromFile("GUI", isReady ? "READY" : "LOCKED"));
+    _topTextTMP->SetText(GuiText(isReady ? "READY" : "LOCKED"));
     // The price of opening at once, which is the timer's, takes this label's place.
     _buttonTextTMP->object->SetActive(!isWaiting);
-    if (!isWaiting) _buttonTextTMP->SetText(texts->GetFromFile("GUI", isReady ? "OPEN" : "UNLOCK"));
+    if (!isWaiting) _buttonTextTMP->SetText(GuiText(isReady ? "OPEN" : "UNLOCK"));
     if (GameplayController::Tutorial()) _buttonObject->SetActive(!isWaiting);
 }
 

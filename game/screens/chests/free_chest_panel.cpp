@@ -5,9 +5,8 @@
 #include "engine/ui/image.h"
 #include "screens/chests/open_chest_popup.h"
 #include "screens/chests/timer_panel.h"
-#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 
 void UIFreeChestPanel::OnInit() {
     _openingChest = false;
@@ -45,8 +44,7 @@ void UIFreeChestPanel::OnTimerFinished() {
 
 void UIFreeChestPanel::OnClick() {
     if (_openingChest || _freeChestSystem->ToCollectCount() <= 0)
-        return FloatingTextController::Show(
-            LocalizationService::Instance()->GetFromFile("Texts", "FT_FREE_CHEST_IS_NOT_AVAIBLE"));
+        return ShowNotice("FT_FREE_CHEST_IS_NOT_AVAIBLE");
 
     _openingChest = true;
     GlobalLoadingThrobber::Show(this, [this] { return !_openingChest; });

@@ -16,8 +16,7 @@
 #include "profile/user_profile_settings.h"
 #include "screens/chests/chest_summary_panel.h"
 #include "services/analytics/analytics_manager.h"
-#include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 #include "ui/widgets/explosion_glow.h"
 
 namespace {
@@ -73,8 +72,7 @@ void UIOpenChestPopup::FailOldest() {
     auto chest = GetLastDataModel();
     if (!chest) return;
     chest->HasFailed = true;
-    FloatingTextController::Show(
-        LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
+    ShowNotice("FT_SOMETHINGWENTWRONG");
     if (UIPopupGroup::CurrentPopupDM() == chest) UIPopupGroup::Close(TypeOf<UIOpenChestPopupDM>());
 }
 

@@ -9,7 +9,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "profile/chests/chest_slots_system.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
 
 void UITMPTimerPanel::CountDown(TimeSpan left, TimeSpan total, std::function<void()> onFinished) {
@@ -62,7 +62,7 @@ void UITMPTimerPanel::ShowBarAndPrice(int secondsLeft) {
     if (!_hcValueTMP) return;
     int price = ChestSlotsSystem::SecondsToHardCurrency(secondsLeft);
     _hcValueTMP->SetText(price != 0 ? Format("{0:n0}{1}", price, TMPSpriteStrings::HardCurrency)
-                                    : LocalizationService::Instance()->GetFromFile("GUI", "FREE"));
+                                    : GuiText("FREE"));
 }
 
 void UITMPTimerPanel::OnFlushView() {

@@ -5,14 +5,14 @@
 #include "engine/motion/tween.h"
 #include "engine/objects/object.h"
 #include "engine/ui/text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 constexpr float moveTime = 0.5f, expiryTime = 0.5f;  // seconds
 constexpr float largestPop = 3, damageOfLargestPop = 500;
 }  // namespace
 
-std::string SpreeText::Text() const { return LocalizationService::Instance()->GetFromFile("GUI", Key); }
+std::string SpreeText::Text() const { return GuiText(Key); }
 
 void DamageSpreeFloatText::Init(const SpreeText& entry, float hideAfter, int count) {
     _entry = entry;

@@ -11,7 +11,7 @@
 #include "match/states/change_player.h"
 #include "pve/gameplay_controller_pve.h"
 #include "skills/missions/power_ups.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 constexpr float afterglow = 3;  // seconds in which the counter fades when the turn is over
@@ -90,8 +90,7 @@ void DamageSpreeManager::UpdateScore(int before, int after) {
     _clearScoreAnim.Cancel();
     _lastScoreAnim.Cancel();
     _dmgCounter->SetAlpha(1);
-    _dmgCounter->SetText(Format(
-        LocalizationService::Instance()->GetFromFile("GUI", "GAMEPLAY_HITCOUNTER_DEFAULT_DAMAGE"), after));
+    _dmgCounter->SetText(GuiText("GAMEPLAY_HITCOUNTER_DEFAULT_DAMAGE", after));
     float scale = Lerp(1.0f, _dmgScaleOn100, std::min(float(after) / 100, 1.0f));
     _dmgCounter->object->SetLocalScale(struckScale);
     _lastScoreAnim = ScaleTo(_dmgCounter->object, {scale, scale, 1}, growTime).WithEase(_dmgEase);

@@ -8,7 +8,6 @@
 #include "engine/ui/text.h"
 #include "profile/items/item_kinds.h"
 #include "ui/localization/gui_text.h"
-#include "ui/localization/localization_service.h"
 
 void CardProgressBar::Show(const AvatarItem& avatar) { Show(avatar.Count(), avatar.AmountToUpgrade()); }
 
@@ -34,7 +33,7 @@ std::string SkillText(const std::string& key, const SkillDataPVP& skill, int lev
         totals.emplace_back(at(next));
     }
     arguments.insert(arguments.end(), totals.begin(), totals.end());
-    return Format(LocalizationService::Instance()->GetFromFile("GUI", key), arguments);
+    return GuiText(key, arguments);
 }
 
 REGISTER(CardProgressBar);

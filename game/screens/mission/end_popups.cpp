@@ -3,7 +3,7 @@
 #include "base/format.h"
 #include "base/register.h"
 #include "core/game_state_manager.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "core/time/delayed_job.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
@@ -18,9 +18,8 @@
 #include "screens/common/grant_text.h"
 #include "screens/mission/mission_views.h"
 #include "services/ads/ad_system.h"
-#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/gui_text.h"
+#include "ui/framework/notice.h"
 #include "ui/localization/sprite_strings.h"
 #include "ui/widgets/grayscale_helper.h"
 
@@ -34,7 +33,7 @@ int Coins() { return Ref(UserProfile::Current())->Inventory->SoftCurrency(); }
 void ShowEarned(int coins, const std::string& reportId) {
     FloatingTextController::Show(GrantText({{coins, 0, {}}}), gold,
                                  [reportId] { Untold::StrikeOut(reportId); });
-    SoundManager::Instance()->PlaySound(SoundId::menu_reward_claim);
+    PlaySound(SoundId::menu_reward_claim);
 }
 
 // "lasers, bombs and beams"
@@ -62,8 +61,7 @@ void UIMissionCompletePopup::OnPrepare() {
         _stars[i]->SetColor(int(i) < DataModel()->Stars ? earnedStar : missedStar);
     _stageLabel->SetText(MissionViews::LevelTitle(DataModel()->LevelNumber));
     _lifeCostText->object->SetActive(!DataModel()->BetterScore);  // a new star gives the life back
-    _lifeCostText->SetText(
-        Format(MissionViews::Gui("POPUP_MISSIONCOMPLETE_NO_NEW_STAR"), MissionViews::OneLife()));
+    _lifeCostText->SetText(GuiText("POPUP_MISSIONCOMPLETE_NO_NEW_STAR", MissionViews::OneLife()));
     _confettiLeft->SetActive(true);
     _confettiRight->SetActive(true);
 }
@@ -82,7 +80,7 @@ void UIMissionCompletePopup::EndGameRequest(bool adWatched) {
     auto onAnswer = [this, coinsBefore = Coins()](MissionBooks::Outcome outcome) {
         _responseRecieved = true;
         if (outcome == MissionBooks::Outcome::NoAnswer) return;  // he may claim again
-        if (outcome == MissionBooks::Outcome::Refused) MissionViews::Tell("FT_SOMETHINGWENTWRONG");
+        if (outcome == MissionBooks::Outcome::Refused) ShowNotice("FT_SOMETHINGWENTWRONG");
         if (Coins() > coinsBefore) ShowEarned(Coins() - coinsBefore, DataModel()->ReportId);
         Leave();
     };
@@ -101,8 +99,7 @@ void UIMissionCompletePopup::Leave() {
 
 void UIMissionFailPopup::OnPrepare() {
     _titleText->SetText(MissionViews::LevelTitle(DataModel()->Level));
-    _descriptionText->SetText(
-        Format(MissionViews::Gui("POPUP_MISSIONFAILED_SHOTS_INFO"), DataModel()->HowManyAdditionalShots));
+    _descriptionText->SetText(GuiText("POPUP_MISSIONFAILED_SHOTS_INFO", DataModel()->HowManyAdditionalShots));
     _continueCostText->SetText(Concat(TMPSpriteStrings::HardCurrency, DataModel()->HCCost));
     _leaveCostText->SetText(MissionViews::OneLife());
     _speechBubbleAvatar->sprite = MissionViews::FaceOf(*_userProfile);

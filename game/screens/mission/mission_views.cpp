@@ -9,24 +9,15 @@
 #include "profile/user_profile_inventory.h"
 #include "screens/shop/purchase.h"
 #include "screens/tooltip/ui_tool_tip.h"
-#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 #include "ui/localization/sprite_strings.h"
 
 namespace {
 std::shared_ptr<UISkillToolTipDM> wantedDescription;  // until it opens, or the finger lets go
 }
 
-std::string MissionViews::Gui(const std::string& key) {
-    return LocalizationService::Instance()->GetFromFile("GUI", key);
-}
-
-void MissionViews::Tell(const std::string& key) {
-    FloatingTextController::Show(LocalizationService::Instance()->GetFromFile("Texts", key));
-}
-
-std::string MissionViews::LevelTitle(int level) { return Concat(Gui("LEVEL"), " ", level); }
+std::string MissionViews::LevelTitle(int level) { return Concat(GuiText("LEVEL"), " ", level); }
 
 std::string MissionViews::OneLife() { return Concat(TMPSpriteStrings::LifeCurrency, "-1"); }
 
@@ -38,7 +29,7 @@ const Sprite* MissionViews::FaceOf(UserProfile& profile) {
 void MissionViews::ShowDescription(PointerEventData* press, const std::string& skillId, int value) {
     if (press) press->canClick = false;  // it is no tap
     const std::string key = "DESCRIPTION_" + boost::to_upper_copy(skillId);
-    wantedDescription = std::make_shared<UISkillToolTipDM>(Format(Gui(key), value));
+    wantedDescription = std::make_shared<UISkillToolTipDM>(GuiText(key, value));
     UIContextPanelGroup::CloseAny([] {  // none opens while the last one still closes
         if (auto description = std::exchange(wantedDescription, nullptr))
             UIContextPanelGroup::Open(description);

@@ -11,8 +11,6 @@ struct Sprite;
 
 // What several of a mission's views do alike.
 namespace MissionViews {
-std::string Gui(const std::string& key);
-void Tell(const std::string& key);  // as a floating text
 std::string LevelTitle(int level);
 std::string OneLife();  // the price of leaving, of restarting, and of a win without a new star
 const Sprite* FaceOf(UserProfile& profile);

@@ -13,6 +13,7 @@
 #include "pve/mission_books.h"
 #include "pve/shoot_pve.h"
 #include "screens/mission/mission_views.h"
+#include "ui/framework/notice.h"
 #include "ui/framework/ui_context_panel.h"
 #include "ui/widgets/grayscale_helper.h"
 
@@ -115,7 +116,7 @@ void UIPlayerPVEPanel::OnSkillButtonClicked(UIPVESkillButtonDM& button) {
     if (!button.Item->CanBeUsed(1))
         MissionViews::Buy(*_shopData, *button.Item, this, [this, bought = Ref(&button)] {
             UpdateView();
-            if (bought && bought->IsSpent()) MissionViews::Tell("FT_POWERUP_NEXT_TURN");
+            if (bought && bought->IsSpent()) ShowNotice("FT_POWERUP_NEXT_TURN");
         });
     else if (_gameplayController->GetSkillPVE(button.Item->Id())->Usable())
         OnSkillUse(button);

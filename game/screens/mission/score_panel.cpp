@@ -2,7 +2,7 @@
 #include <algorithm>
 #include "base/format.h"
 #include "base/register.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
@@ -69,7 +69,7 @@ void UIScorePVEPanel::OnScoreChanged(int score) {
 
 void UIScorePVEPanel::OnRankChanged(int rank) {
     _levelRankProgress->RankAchieved(rank);
-    if (rank > 0) SoundManager::Instance()->PlaySound(starSounds[rank - 1]);
+    if (rank > 0) PlaySound(starSounds[rank - 1]);
 }
 
 REGISTER(LevelRankStar);

@@ -14,7 +14,7 @@
 #include "services/analytics/analytics_manager.h"
 #include "social/engagement.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/gui_text.h"
+#include "ui/framework/notice.h"
 
 namespace {
 constexpr int lastToExplain = 5;  // whoever has come further knows how to shoot
@@ -23,7 +23,7 @@ constexpr int lastToExplain = 5;  // whoever has come further knows how to shoot
 void UIStartMissionPopup::OnPrepare() {
     _levelData = LevelData::Load(DataModel()->FilePath);
     if (!_levelData) {
-        MissionViews::Tell("FT_PvE_LEVEL_BROKEN");
+        ShowNotice("FT_PvE_LEVEL_BROKEN");
         return Close();
     }
     _levelData->BonusBalls = DataModel()->bonusBalls;
@@ -90,7 +90,7 @@ void UIStartMissionPopup::OnAdClosed(bool isRewardEarned) {
     if (isRewardEarned && _levelData)
         _levelData->BonusBalls = DataModel()->bonusBalls = _initData->GameConfigs.BallsToGetForAd;
     UpdateView();
-    isRewardEarned ? StartMission() : MissionViews::Tell("FT_FAILED_TO_WATCH_AD");
+    isRewardEarned ? StartMission() : ShowNotice("FT_FAILED_TO_WATCH_AD");
 }
 
 REGISTER(UIStartMissionPopupDM);

@@ -4,8 +4,8 @@
 #include "engine/draw/particles.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "screens/mission/mission_views.h"
 #include "ui/elements/interactable_element.h"
+#include "ui/framework/notice.h"
 
 namespace {
 constexpr int levelsInRow = 4;
@@ -52,7 +52,7 @@ void UILevelSelectButtonPanel::Hide() {
 void UILevelSelectButtonPanel::OnClick() {
     if (Unlocked) return onLevelSelected(Index);
     const bool isBuilt = !_greyedOutContainer->IsActiveSelf();
-    MissionViews::Tell(isBuilt ? "FT_PvE_MISSION_LOCKED" : "FT_PvE_NO_MORE_MISSIONS");
+    ShowNotice(isBuilt ? "FT_PvE_MISSION_LOCKED" : "FT_PvE_NO_MORE_MISSIONS");
 }
 
 void UILevelSelectButtonPanel::ShowLocked(bool isLocked) { _lockedChains->SetActive(isLocked); }

@@ -23,6 +23,7 @@
 #include "screens/mission_map/power_up_shelf.h"
 #include "screens/mission_map/star_chest_panel.h"
 #include "ui/framework/loading_throbber.h"
+#include "ui/framework/notice.h"
 
 namespace {
 constexpr float pauseBeforeWalk = 0.6f;  // seconds, in which the loading screen fades
@@ -232,7 +233,7 @@ void UIMissionSelectMenu::PreparePVEChestPanel() {
 }
 
 void UIMissionSelectMenu::ClaimChest(const PVEChest& chest) {
-    if (_pveData->StarCount() < chest.StarAmount) return MissionViews::Tell("FT_CANT_CLAIM_PVE_CHEST");
+    if (_pveData->StarCount() < chest.StarAmount) return ShowNotice("FT_CANT_CLAIM_PVE_CHEST");
     if (!std::exchange(_claimPVEChestCallbackReturn, false)) return;
     MissionBooks::ClaimChest(chest, _pveData, this, [this](const MissionBooks::ChestAnswer& claimed) {
         _claimPVEChestCallbackReturn = true;

@@ -6,10 +6,8 @@
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "screens/mission/mission_views.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/sprite_strings.h"
-
-using MissionViews::Gui;
 
 bool UIPVEChestPanel::IsFull() const {
     const UIPVEChestPanelDM& chest = *DataModel();
@@ -32,11 +30,11 @@ void UIPVEChestPanel::OnUpdateView() {
     _amountText->SetText(Format("{0}{1}/{2}", TMPSpriteStrings::Star, stars, goal == 0 ? stars : goal));
     if (!IsFull()) {
         ShowBar(share, _greenProgressBar,
-                Concat(TMPSpriteStrings::Star, Format(Gui(_StarsLeftToRewardKey), goal - stars)));
-        _descriptionText->SetText(Gui(_RewardsNeedMoreStarsKey));
+                Concat(TMPSpriteStrings::Star, GuiText(_StarsLeftToRewardKey, goal - stars)));
+        _descriptionText->SetText(GuiText(_RewardsNeedMoreStarsKey));
     } else {
-        ShowBar(share, _yellowProgressBar, Gui(_claimTextKey));
-        _descriptionText->SetText(Gui(_RewardsToClaimNowKey));
+        ShowBar(share, _yellowProgressBar, GuiText(_claimTextKey));
+        _descriptionText->SetText(GuiText(_RewardsToClaimNowKey));
     }
     if (goal < stars) _chestAnimator->SetFlag("Full", true);
 }
@@ -45,8 +43,8 @@ void UIPVEChestPanel::ShowAllClaimed() {
     _chestImage->sprite = SpritesManager::GetSprite("Chest_Gold");
     _chestImage->SetAlpha(0.5f);
     _amountText->SetText(Concat(TMPSpriteStrings::Star, DataModel()->TotalStarsAmount));
-    _descriptionText->SetText(Gui(_RewardsComingSoonKey));
-    ShowBar(1, _grayProgressBar, Gui(_claimedTextKey));
+    _descriptionText->SetText(GuiText(_RewardsComingSoonKey));
+    ShowBar(1, _grayProgressBar, GuiText(_claimedTextKey));
 }
 
 void UIPVEChestPanel::ShowBar(float share, Color color, const std::string& text) {

@@ -7,9 +7,8 @@
 #include "screens/menu/outgame_hud.h"
 #include "services/ads/ad_system.h"
 #include "services/analytics/analytics_manager.h"
-#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 #include "ui/localization/sprite_strings.h"
 
 void UIPaybackPopup::Offer(AdSystem& adverts, int coins) {
@@ -51,18 +50,15 @@ void UIPaybackPopup::SendRecoverCoinsRequest() {
     offer->isClaimed = true;
     GlobalLoadingThrobber::Show(
         this, [offer] { return offer->isAnswered; }, [this] { CloseIfAnswered(); });
-    MatchReports::Send(
-        offer->ReportId, cloud::WatchAdRecoverCoins(),
-        [offer, coins = Ref(_coinsLabel->object)](const auto& answer) {
-            offer->isAnswered = true;
-            if (!answer) return;  // it is kept, and asked again
-            if (answer->Status != 0)
-                return FloatingTextController::Show(
-                    LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
-            if (!coins) return;
-            UIOutgameHUD::FlyReward(coins, answer->RecoveredCoins, 0);
-            Untold::StrikeOut(offer->ReportId);
-        });
+    MatchReports::Send(offer->ReportId, cloud::WatchAdRecoverCoins(),
+                       [offer, coins = Ref(_coinsLabel->object)](const auto& answer) {
+                           offer->isAnswered = true;
+                           if (!answer) return;  // it is kept, and asked again
+                           if (answer->Status != 0) return ShowNotice("FT_SOMETHINGWENTWRONG");
+                           if (!coins) return;
+                           UIOutgameHUD::FlyReward(coins, answer->RecoveredCoins, 0);
+                           Untold::StrikeOut(offer->ReportId);
+                       });
 }
 
 void UIPaybackPopup::CloseIfAnswered() {

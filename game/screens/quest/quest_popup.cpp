@@ -65,13 +65,11 @@ void UIDailyQuestPopup::ShowPrizes() {
 }
 
 void UIDailyQuestPopup::ShowTimeLeft() {
-    Ref<LocalizationService> texts = LocalizationService::Instance();
     const bool isDone = std::ranges::all_of(Quest().Subquests.ToArray(), &DailySubquestObservable::IsDone);
     auto seconds = float(std::ceil((Quest().EndTime() - TimeManager::UtcNow()).TotalSeconds()));
-    _timeLeft->SetText(seconds > 0
-                           ? Format(texts->GetFromFile("GUI", isDone ? "QUEST_NEXT_IN" : "QUEST_TIME_LEFT"),
-                                    TimeFormatter::GetPrettyTimeFormat(seconds, 2))
-                           : texts->GetFromFile("GUI", "QUEST_ENDED"));
+    _timeLeft->SetText(seconds > 0 ? Format(GuiText(isDone ? "QUEST_NEXT_IN" : "QUEST_TIME_LEFT"),
+                                            TimeFormatter::GetPrettyTimeFormat(seconds, 2))
+                                   : GuiText("QUEST_ENDED"));
 }
 
 bool UIDailyQuestPopup::CanClaim() const { return Quest().IsClaimAvailable(); }

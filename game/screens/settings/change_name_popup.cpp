@@ -7,9 +7,8 @@
 #include "engine/ui/input_field.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_manager.h"
-#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 
 namespace {
 constexpr int tooShort = 2;      // letters
@@ -35,9 +34,7 @@ void UIChangeNamePopup::UpdateChangeButton() {
 }
 
 void UIChangeNamePopup::OnChangeButtonClick() {
-    if (!nameAvailable)
-        return FloatingTextController::Show(
-            LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
+    if (!nameAvailable) return ShowNotice("FT_SOMETHINGWENTWRONG");
     GlobalManager::UserProfileManager()->SetDisplayName(_inputField->GetText());
     waitForUpdate(std::static_pointer_cast<UIChangeNamePopupDM>(UIView::DataModel()));
 }

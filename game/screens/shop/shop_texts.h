@@ -1,16 +1,10 @@
 #pragma once
 #include <string>
 #include "base/format.h"
-#include "ui/framework/floating_text.h"
+#include "ui/framework/notice.h"
 #include "ui/localization/gui_text.h"
 
 // The words of the shop and the inventory.
-
-template <class... Values>
-void ShowNotice(std::string_view key, const Values&... values) {
-    FloatingTextController::Show(
-        Format(LocalizationService::Instance()->GetFromFile("Texts", key), values...));
-}
 
 inline std::string ArenaTitleKey(int tier) { return Format("PVP_ARENASELECT_ARENA{0}_TITLE", tier); }
 

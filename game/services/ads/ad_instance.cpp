@@ -1,7 +1,6 @@
 #include "services/ads/ad_instance.h"
 #include "services/analytics/analytics_names.h"
-#include "ui/framework/floating_text.h"
-#include "ui/localization/localization_service.h"
+#include "ui/framework/notice.h"
 
 AdInstance::AdInstance(std::string adUnitId, ::AdUnit adUnit)
     : AdUnitId(std::move(adUnitId)), AdUnit(std::move(adUnit)) {
@@ -52,7 +51,4 @@ void AdInstance::Listen(Advert& advert) {
     advert.onLeavingApplication.Add(this, [this] { LogInfo("[AdSystem] ", Kind(), " clicked!"); });
 }
 
-void AdInstance::TellNoAdvert() {
-    FloatingTextController::Show(
-        LocalizationService::Instance()->GetFromFile("Texts", "FT_FAILED_TO_WATCH_AD"));
-}
+void AdInstance::TellNoAdvert() { ShowNotice("FT_FAILED_TO_WATCH_AD"); }

@@ -11,17 +11,8 @@
 #include "services/analytics/analytics_manager.h"
 #include "services/login/device_id.h"
 #include "services/login/login_manager.h"
-#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
-#include "ui/localization/localization_service.h"
-
-Event<const LoginResult&> PlayFabLoginCalls::OnLoginSuccess;
-Event<const std::string&> PlayFabLoginCalls::OnLoginFail;
-Event<const std::string&, PlayFabAPIMethods> PlayFabLoginCalls::OnPlayFabError,
-    PlayFabLoginCalls::OnPlayfabCallbackSuccess;
-Event<> PlayFabLoginCalls::OnNewPlayerRefused, PlayFabLoginCalls::OnDeviceIdRefused,
-    PlayFabLoginCalls::OnFBLoginFail, PlayFabLoginCalls::OnFBLinkSuccess, PlayFabLoginCalls::OnFBLinkFail,
-    PlayFabLoginCalls::OnMayLeaveLoginScreen, PlayFabLoginCalls::StartSpinnerRequest;
+#include "ui/framework/notice.h"
 
 namespace {
 using Calls = PlayFabLoginCalls;
@@ -114,8 +105,7 @@ void OnLinkError(const BackendError& error) {
         LoginManager::SetUseFacebookToLogin(true);  // the next start logs in to that account
         LoginManager::ReloadGame();
     } else {
-        FloatingTextController::Show(
-            LocalizationService::Instance()->GetFromFile("Texts", "FT_SOMETHINGWENTWRONG"));
+        ShowNotice("FT_SOMETHINGWENTWRONG");
         Calls::OnFBLinkFail();
     }
     AnalyticsManager::LogSocialLinkedFailed(socialNetwork, error.Message);

@@ -32,18 +32,19 @@ BOOST_DESCRIBE_ENUM(PlayFabAPIMethods, Generic, RegisterPlayFabUser, LoginWithPl
 // reload.
 class PlayFabLoginCalls {
 public:
-    static Event<const LoginResult&> OnLoginSuccess;
-    static Event<const std::string&> OnLoginFail;                        // with the text for the player
-    static Event<> OnNewPlayerRefused;                                   // too many came from here today
-    static Event<> OnDeviceIdRefused;                                    // by this machine's own disk
-    static Event<const std::string&, PlayFabAPIMethods> OnPlayFabError;  // the social login is of no use
-    static Event<> OnFBLoginFail;                                        // also when he cancelled it
-    static Event<> OnFBLinkSuccess;
-    static Event<> OnFBLinkFail;           // and no reload follows
-    static Event<> OnMayLeaveLoginScreen;  // a link is complete while the app still starts
+    static inline Event<const LoginResult&> OnLoginSuccess;
+    static inline Event<const std::string&> OnLoginFail;  // with the text for the player
+    static inline Event<> OnNewPlayerRefused;             // too many came from here today
+    static inline Event<> OnDeviceIdRefused;              // by this machine's own disk
+    // The social login is of no use.
+    static inline Event<const std::string&, PlayFabAPIMethods> OnPlayFabError;
+    static inline Event<> OnFBLoginFail;  // also when he cancelled it
+    static inline Event<> OnFBLinkSuccess;
+    static inline Event<> OnFBLinkFail;           // and no reload follows
+    static inline Event<> OnMayLeaveLoginScreen;  // a link is complete while the app still starts
     // Never raised.
-    static Event<const std::string&, PlayFabAPIMethods> OnPlayfabCallbackSuccess;
-    static Event<> StartSpinnerRequest;
+    static inline Event<const std::string&, PlayFabAPIMethods> OnPlayfabCallbackSuccess;
+    static inline Event<> StartSpinnerRequest;
 
     static inline bool fbLoginCancelled = false;  // until the program ends
 

@@ -3,7 +3,7 @@
 #include "base/format.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
 #include "engine/motion/animator.h"
@@ -24,7 +24,7 @@
 #include "screens/duel/players/ui_speech_bubble_panel.h"
 #include "screens/tooltip/ui_tool_tip.h"
 #include "ui/elements/interactable_element.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 namespace {
 constexpr float barTime = 0.1f;  // seconds
@@ -80,8 +80,7 @@ void UIPlayerPVPPanel::OnGameStarted(GameplayController* controller) {
     _avatar->sprite = SpritesManager::GetSprite(SpriteType::Avatar, props.AvatarId);
     _skillIcon->sprite = SpritesManager::GetSprite(SpriteType::SkillIcon, props.SkillId);
     bool isNameless = _isLocalPlayer && props.Name.empty();
-    _nameLabel->SetText(isNameless ? LocalizationService::Instance()->GetFromFile("GUI", "YOU")
-                                   : Text::Escape(props.Name));
+    _nameLabel->SetText(isNameless ? GuiText("YOU") : Text::Escape(props.Name));
     _vipFrame->object->SetActive(props.isVip);
     _vipBadge->object->SetActive(props.isVip);
     _skillButton->SetActive(_playerController->CurrentSkill());
@@ -107,7 +106,7 @@ void UIPlayerPVPPanel::OnGameRestart() {
 void UIPlayerPVPPanel::OnHealthValueChanged(PlayerController*, int health) {
     ShowHealth();
     if (health <= 0) _endSign->Get<Animator>()->Stop();  // it would flicker while the turn runs out fast
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_player_hit);
+    PlaySound(SoundId::gameplay_player_hit);
 }
 
 void UIPlayerPVPPanel::ShowHealth() {
@@ -220,7 +219,7 @@ void UIPlayerPVPPanel::OnSkillButtonStartHolding() {
 void UIPlayerPVPPanel::OpenToolTip() {
     SkillPVP* skill = _playerController ? _playerController->CurrentSkill() : nullptr;
     if (!skill) return;
-    std::string pattern = LocalizationService::Instance()->GetFromFile("GUI", skill->Description());
+    std::string pattern = GuiText(skill->Description());
     UIContextPanelGroup::Open(std::make_shared<UISkillToolTipDM>(Format(pattern, UnlessZero(skill->Value1()),
                                                                         "", UnlessZero(skill->Value2()), "",
                                                                         skill->Value1(), skill->Value2())));

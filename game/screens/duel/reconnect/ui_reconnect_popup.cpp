@@ -7,7 +7,7 @@
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/online/reconnect.h"
 #include "screens/common/close_popup.h"
-#include "ui/localization/localization_service.h"
+#include "ui/localization/gui_text.h"
 
 Event<float>& UIReconnectPopup::TimerEvent() const { return GameplayStateReconnect::onDisconnectedTimer; }
 
@@ -24,9 +24,8 @@ void UIReconnectPopup::OnUpdateView() { OnTimer(GameplayStateReconnect::Reconnec
 void UIReconnectPopup::OnTimer(float seconds) {
     seconds = std::max(seconds, 0.f);
     const bool isCounting = seconds < GameplayStateReconnect::ReconnectTime;
-    _timerLabel->SetText(
-        Concat(LocalizationService::Instance()->GetFromFile("GUI", "POPUP_RECONNECT_RECONNECTING"),
-               isCounting ? Concat(" [", int(std::nearbyint(seconds)), "]") : ""));
+    _timerLabel->SetText(Concat(GuiText("POPUP_RECONNECT_RECONNECTING"),
+                                isCounting ? Concat(" [", int(std::nearbyint(seconds)), "]") : ""));
     _timerSlider->fillAmount = seconds / GameplayStateReconnect::ReconnectTime;
 }
 

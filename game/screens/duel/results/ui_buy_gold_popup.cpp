@@ -12,7 +12,6 @@
 #include "ui/framework/loading_throbber.h"
 #include "ui/kit/goods.h"
 #include "ui/localization/gui_text.h"
-#include "ui/localization/localization_service.h"
 #include "ui/localization/sprite_strings.h"
 
 int64_t UIBuyGoldPopup::MissingCoins() const {
@@ -35,8 +34,7 @@ void UIBuyGoldPopup::OnUpdateView() {
 void UIBuyGoldPopup::OnRestartButtonClicked() {
     if (DataModel()->isAnswered || !UIPopupGroup::IsPopupOpen(DataModelType())) return;
     if (!CanHelp()) {
-        FloatingTextController::Show(
-            LocalizationService::Instance()->GetFromFile("GUI", "NOT_ENOUGH_CURRENCY"));
+        FloatingTextController::Show(GuiText("NOT_ENOUGH_CURRENCY"));
         return Answer(DataModel()->onNotEnoughtHC);
     }
     auto isOver = std::make_shared<bool>(false);

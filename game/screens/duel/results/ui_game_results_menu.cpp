@@ -8,7 +8,7 @@
 #include "base/register.h"
 #include "config/sprites_manager.h"
 #include "core/game_state_manager.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/play_sound.h"
 #include "engine/draw/particles.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
@@ -100,8 +100,7 @@ void UIGameResultsMenu::ShowRibbon() {
     _ribbonWon->SetActive(result == MatchResult::Win);
     _ribbonLost->SetActive(result == MatchResult::Lose);
     _ribbonDraw->SetActive(result == MatchResult::Draw);
-    SoundManager::Instance()->PlaySound(result == MatchResult::Win ? SoundId::gameplay_match_won
-                                                                   : SoundId::gameplay_match_lost);
+    PlaySound(result == MatchResult::Win ? SoundId::gameplay_match_won : SoundId::gameplay_match_lost);
 }
 
 void UIGameResultsMenu::HideRibbons() {
@@ -188,7 +187,7 @@ Routine UIGameResultsMenu::PayOutPot(int coins) {
 void UIGameResultsMenu::AnimateChest(const std::string& chestId) {
     _chestRewardImage->sprite = SpritesManager::GetSprite(SpriteType::Chest, chestId);
     _chestReward->SetActive(true);
-    SoundManager::Instance()->PlaySound(SoundId::menu_chest_reward);
+    PlaySound(SoundId::menu_chest_reward);
 }
 
 void UIGameResultsMenu::HideChest() {

@@ -10,6 +10,7 @@
 #include "profile/tutorial_controller.h"
 #include "pvp/network_game_controller.h"
 #include "screens/duel/versus/ui_gameplay_avatar_panel.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/localized_text.h"
 
 namespace {
@@ -77,8 +78,7 @@ void UISearchingForOpponentMenu::OnSearchStarted(std::shared_ptr<PVPGameInfo> du
         _remoteAvatarPanel->ShowAvatarLevel(false, other.AvatarLevel + 1);
         return;
     }
-    _remoteAvatarPanel->Initialize(
-        "", {}, LocalizationService::Instance()->GetFromFile("GUI", "DUEL_FINDING"), false);
+    _remoteAvatarPanel->Initialize("", {}, GuiText("DUEL_FINDING"), false);
     _remoteAvatarPanel->HideAvatarLevel();
     if (!isTutorial) _rouletteStart = StartRoutine(StartRoulette());
 }
