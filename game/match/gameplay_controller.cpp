@@ -135,18 +135,14 @@ bool GameplayController::HasAhead(const std::type_info& type) const {
 }
 
 void GameplayController::AddToDestroyedList(ArenaObject* object) {
-    for (const Doomed& doomed : _toBeDestroyed)
-        if (doomed.object == object && doomed.id == object->ArenaObjectID()) return;
-    _toBeDestroyed.push_back({object, object->ArenaObjectID()});
+    if (std::ranges::count(_toBeDestroyed, object, &HeldObject::Get) == 0)
+        _toBeDestroyed.emplace_back(object);
 }
 
 void GameplayController::DestroyObjectsThatNeedToBeDestroyed() {
     // By index: an explosion can add to the list.
-    for (size_t i = 0; i < _toBeDestroyed.size(); ++i) {
-        Doomed doomed = _toBeDestroyed[i];
-        if (doomed.object && doomed.object->ArenaObjectID() == doomed.id && !doomed.object->IsDestroyed())
-            doomed.object->DestroySelf();
-    }
+    for (size_t i = 0; i < _toBeDestroyed.size(); ++i)
+        if (ArenaObject* doomed = _toBeDestroyed[i].Get()) doomed->DestroySelf();
     _toBeDestroyed.clear();
 }
 

@@ -7,6 +7,7 @@
 #include "base/random.h"
 #include "config/arena_set.h"
 #include "match/gameplay_state.h"
+#include "match/objects/held_object.h"
 #include "match/player_type.h"
 
 class ArenaObject;
@@ -66,7 +67,7 @@ public:
     int CurrentStateIndex() const { return _currentStateIndex; }
     GameplayState* CurrentState() const;
     virtual GameMode CurrentGameMode() const { return GameMode::Basic; }
-    double Duration() const;  // seconds
+    double Duration() const;                          // seconds
     virtual bool IsDecided() const { return false; }  // its end only waits for that of the turn
     bool HasEnded() const { return _gameEnded; }
     static bool Tutorial();
@@ -109,11 +110,7 @@ protected:
     Ref<GameplayState> _currentState;
     Ref<GridController> _grid;
     Ref<PlayerController> _startingPlayer, _localPlayerController, _currentPlayer;
-    struct Doomed {
-        Ref<ArenaObject> object;
-        int id;  // it may have died and come back from the pool since
-    };
-    std::vector<Doomed> _toBeDestroyed;
+    std::vector<HeldObject> _toBeDestroyed;
     int _currentWave = 1, _currentTurn = 1;
     bool _gameEnded = false, _gameStarted = false;
     DateTime _startTime, _endTime;

@@ -40,12 +40,9 @@ void DestroyAll(std::vector<Ref<Object>>& objects) {
 }
 }  // namespace
 
-HeldBrick::HeldBrick(Brick* brick) : place(PlaceOf(brick)), _brick(brick), _id(brick->ArenaObjectID()) {}
+HeldBrick::HeldBrick(Brick* brick) : place(PlaceOf(brick)), _brick(brick) {}
 
-Brick* HeldBrick::Get() const {
-    bool isThere = _brick && _brick->ArenaObjectID() == _id && !_brick->IsDestroyed();
-    return isThere ? static_cast<Brick*>(_brick.Get()) : nullptr;
-}
+Brick* HeldBrick::Get() const { return static_cast<Brick*>(_brick.Get()); }
 
 void HeldBrick::ShowNextHit() const {
     if (Brick* brick = Get()) brick->UpdateVisuals(nullptr, true);
@@ -59,10 +56,6 @@ void HeldBrick::SetVisible(bool visible) const {
     if (Brick* brick = Get()) brick->object->SetActive(visible);
 }
 
-ArenaObject* SkillEffect::Owed::Get() const {
-    return object && object->ArenaObjectID() == id && !object->IsDestroyed() ? object.Get() : nullptr;
-}
-
 void SkillEffect::Initialize(std::string skillId, GameplayController* controller) {
     _skillId = std::move(skillId);
     _gameplayController = controller;
@@ -72,7 +65,7 @@ void SkillEffect::Initialize(std::string skillId, GameplayController* controller
     object->SetPosition({});
 }
 
-void SkillEffect::Owe(ArenaObject* changed) { _owed.push_back({changed, changed->ArenaObjectID()}); }
+void SkillEffect::Owe(ArenaObject* changed) { _owed.emplace_back(changed); }
 
 void SkillEffect::Use(std::any dataModel) {
     _effectDataModel = std::move(dataModel);
@@ -131,7 +124,7 @@ void SkillEffect::EffectCompleted() {
 }
 
 void SkillEffect::ShowWhatIsOwed() {
-    for (const Owed& owed : std::exchange(_owed, {})) {
+    for (const HeldObject& owed : std::exchange(_owed, {})) {
         ArenaObject* changed = owed.Get();
         if (!changed) continue;
         Tweens::CancelAll(changed->object);
@@ -149,7 +142,7 @@ void SkillEffect::ShowWhatIsOwed() {
 // does not find what a rule has taken out of its cell.
 void SkillEffect::Dismiss() {
     bool boardGoesOn = _gameplayController && _gameplayController->object->IsActive();
-    for (const Owed& owed : std::exchange(_owed, {}))
+    for (const HeldObject& owed : std::exchange(_owed, {}))
         if (ArenaObject* changed = owed.Get(); changed && boardGoesOn && !changed->Cell())
             changed->DestroySelf();
     _effectDataModel.reset();

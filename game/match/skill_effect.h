@@ -4,6 +4,7 @@
 #include <vector>
 #include "base/event.h"
 #include "engine/objects/object.h"
+#include "match/objects/held_object.h"
 #include "match/player_type.h"
 
 class ArenaObject;
@@ -28,8 +29,7 @@ public:
     void SetVisible(bool visible) const;
 
 private:
-    Ref<ArenaObject> _brick;
-    int _id = 0;
+    HeldObject _brick;
 };
 
 // The show of a skill. It decides nothing: the rule has changed the board before it begins. A kind of effect
@@ -80,15 +80,10 @@ protected:
     bool contentActiveOnAwake = false;  // shows the figure also before the first use
 
 private:
-    struct Owed {
-        Ref<ArenaObject> object;
-        int id;
-        ArenaObject* Get() const;
-    };
     Ref<Object> _windUp;  // a prop that bursts at the avatar as the use begins
     std::string _skillId;
     std::any _effectDataModel;
-    std::vector<Owed> _owed;
+    std::vector<HeldObject> _owed;
     std::vector<Ref<Object>> _spawned, _bursts;
     bool _showsOwnBricks = false, _isTurned = false, _completesLater = false;
 

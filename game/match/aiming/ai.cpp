@@ -14,7 +14,6 @@
 #include "match/board/grid_controller.h"
 #include "match/gameplay_controller.h"
 #include "match/objects/bonuses.h"
-#include "match/objects/explosive_bricks.h"
 #include "match/objects/shielded_brick.h"
 #include "match/player_controller.h"
 
@@ -134,7 +133,7 @@ void AI::Rate(IBoardElement* element, int balls, int edgeRow, std::set<const Col
     if (row == edgeRow) hits *= edgeRowFactor;
     if (brick->objectType() == ObjectType::ShootingBrick) hits *= shootingBrickFactor;
     value.Add(Evaluation::MyBricks, hits);
-    if (!dynamic_cast<LaserBrick*>(brick) && !dynamic_cast<BombBrick*>(brick)) return;
+    if (brick->Blast().empty()) return;
     if (balls < brick->Life())
         value.Add(Evaluation::MyBricks, explosiveHit * balls);
     else
@@ -142,24 +141,12 @@ void AI::Rate(IBoardElement* element, int balls, int edgeRow, std::set<const Col
 }
 
 // Follows the explosions that it would set off, and counts the life of what explodes.
-void AI::Destroy(ArenaObject* object, std::set<const Collider*>& destroyed, Evaluation& value) const {
-    if (!object->Collider2D() || !destroyed.insert(object->Collider2D()).second) return;
-    GridController* grid = _player->Controller()->Grid();
-    ObjectType type = object->objectType();
-    int x = object->Cell()->X(), y = object->Cell()->Y();
-    std::vector<GridCell*> reached;
-    auto reach = [&](const std::vector<GridCell*>& cells) {
-        reached.insert(reached.end(), cells.begin(), cells.end());
-    };
-    if (type == ObjectType::LaserBrickVertical || type == ObjectType::LaserBrickCross)
-        reach(grid->GetVerticalLine(x));
-    if (type == ObjectType::LaserBrickHorizontal || type == ObjectType::LaserBrickCross)
-        reach(grid->GetHorizontalLine(y));
-    if (type == ObjectType::BombBrick) reach(grid->GetSquareAround(x, y, 1));
-
-    if (!reached.empty()) value.Add(Evaluation::OpponentBricks, static_cast<Brick*>(object)->Life());
+void AI::Destroy(Brick* brick, std::set<const Collider*>& destroyed, Evaluation& value) const {
+    if (!brick->Collider2D() || !destroyed.insert(brick->Collider2D()).second) return;
+    const std::vector<GridCell*> reached = brick->Blast();
+    if (!reached.empty()) value.Add(Evaluation::OpponentBricks, brick->Life());
     for (GridCell* cell : reached)
-        if (cell->ContainsBrick()) Destroy(cell->ArenaObject(), destroyed, value);
+        if (cell->ContainsBrick()) Destroy(static_cast<Brick*>(cell->ArenaObject()), destroyed, value);
 }
 
 float AI::FromStartEndToAngle(Vector2 start, Vector2 end) {

@@ -6,7 +6,7 @@
 #include "base/math/vector.h"
 #include "base/ref.h"
 
-class ArenaObject;
+class Brick;
 class Collider;
 class IBoardElement;
 class PlayerController;
@@ -55,5 +55,5 @@ private:
 
     void Rate(IBoardElement* element, int balls, int edgeRow, std::set<const Collider*>& destroyed,
               Evaluation& value) const;
-    void Destroy(ArenaObject* object, std::set<const Collider*>& destroyed, Evaluation& value) const;
+    void Destroy(Brick* brick, std::set<const Collider*>& destroyed, Evaluation& value) const;
 };

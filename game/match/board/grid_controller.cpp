@@ -85,11 +85,9 @@ void GridController::Replace(GridCell* cell, ArenaObject* successor) {
     ArenaObject* occupant = cell->ArenaObject();
     successor->object->SetPosition(outOfSight);
     ScaleTo(occupant->object, {}, shrinkTime);
-    DelayedJob::AddJob(shrinkTime, [board = Ref(this), cell = Ref(cell), occupant = Ref(occupant),
-                                    occupantId = occupant->ArenaObjectID(), successor = Ref(successor),
-                                    successorId = successor->ArenaObjectID()] {
-        if (occupant && occupant->ArenaObjectID() == occupantId && !occupant->IsDestroyed())
-            occupant->DestroySelf();
+    DelayedJob::AddJob(shrinkTime, [board = Ref(this), cell = Ref(cell), occupant = HeldObject(occupant),
+                                    successor = Ref(successor), successorId = successor->ArenaObjectID()] {
+        if (ArenaObject* left = occupant.Get()) left->DestroySelf();
         if (!successor || successor->ArenaObjectID() != successorId || Pool::IsInPool(successor->object))
             return;
         if (!board || !cell || cell->Taken()) return Pool::Return(successor->object);

@@ -27,6 +27,8 @@ public:
     void UpdateVisuals(Ball* ball, bool byStep) override;
     virtual bool CanAttack() { return true; }
     // Others have colours of their own, and don't flash.
+    // What it takes along when it breaks, in this order. The bot counts on it.
+    virtual std::vector<GridCell*> Blast() const { return {}; }
     virtual bool IsPaintedByLife() const { return true; }
 
     int Life() const { return _model->Value; }

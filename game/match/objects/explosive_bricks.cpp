@@ -12,8 +12,12 @@ constexpr float beamTime = 4;  // seconds that beams stay behind
 // One that a knight or tank has taken stands nowhere any more, and does no harm.
 void BombBrick::OnDestroyedByLifeLoss(Ball*) {
     if (!Cell()) return;
-    SoundManager::Instance()->PlaySound(SoundId::generic_explosion);
-    DestroyBricks(Controller()->Grid()->GetSquareAround(Cell()->X(), Cell()->Y(), 1));
+    PlaySound(SoundId::generic_explosion);
+    DestroyBricks(Blast());
+}
+
+std::vector<GridCell*> BombBrick::Blast() const {
+    return Controller()->Grid()->GetSquareAround(Cell()->X(), Cell()->Y(), 1);
 }
 
 void LaserBrick::OnCreated() {
@@ -32,8 +36,8 @@ void LaserBrick::OnDestroyedByLifeLoss(Ball*) {
     _returnJob = DelayedJob::AddJob(beamTime, [self = Ref<LaserBrick>(this)] {
         if (self) self->TakeBeamsHome();
     });
-    SoundManager::Instance()->PlaySound(SoundId::gameplay_powerup_laser);
-    DestroyBricks(Lines());
+    PlaySound(SoundId::gameplay_powerup_laser);
+    DestroyBricks(Blast());
 }
 
 void LaserBrick::TakeBeamsHome() {
@@ -51,15 +55,15 @@ void LaserBrick::TakeBeamsHome() {
     _beamsAway.clear();
 }
 
-std::vector<GridCell*> LaserBrickVertical::Lines() const {
+std::vector<GridCell*> LaserBrickVertical::Blast() const {
     return Controller()->Grid()->GetVerticalLine(Cell()->X());
 }
 
-std::vector<GridCell*> LaserBrickHorizontal::Lines() const {
+std::vector<GridCell*> LaserBrickHorizontal::Blast() const {
     return Controller()->Grid()->GetHorizontalLine(Cell()->Y());
 }
 
-std::vector<GridCell*> LaserBrickCross::Lines() const {
+std::vector<GridCell*> LaserBrickCross::Blast() const {
     std::vector<GridCell*> lines = Controller()->Grid()->GetVerticalLine(Cell()->X());
     std::vector<GridCell*> row = Controller()->Grid()->GetHorizontalLine(Cell()->Y());
     lines.insert(lines.end(), row.begin(), row.end());

@@ -9,9 +9,10 @@ class BombBrick : public Brick {
 public:
     ObjectType objectType() const override { return ObjectType::BombBrick; }
     bool IsPaintedByLife() const override { return false; }
+    std::vector<GridCell*> Blast() const override;  // the square around it
 
 protected:
-    void OnDestroyedByLifeLoss(Ball* ball) override;  // the square around it
+    void OnDestroyedByLifeLoss(Ball* ball) override;
 
     BOOST_DESCRIBE_CLASS(BombBrick, (Brick), (), (), ())
 };
@@ -20,11 +21,11 @@ protected:
 class LaserBrick : public Brick {
 public:
     bool IsPaintedByLife() const override { return false; }
+    std::vector<GridCell*> Blast() const override = 0;
     void OnCreated() override;
 
 protected:
     void OnDestroyedByLifeLoss(Ball* ball) override;
-    virtual std::vector<GridCell*> Lines() const = 0;  // what it destroys, in this order
 
 private:
     struct Beam {
@@ -42,9 +43,7 @@ private:
 class LaserBrickVertical : public LaserBrick {
 public:
     ObjectType objectType() const override { return ObjectType::LaserBrickVertical; }
-
-protected:
-    std::vector<GridCell*> Lines() const override;
+    std::vector<GridCell*> Blast() const override;
 
     BOOST_DESCRIBE_CLASS(LaserBrickVertical, (LaserBrick), (), (), ())
 };
@@ -52,9 +51,7 @@ protected:
 class LaserBrickHorizontal : public LaserBrick {
 public:
     ObjectType objectType() const override { return ObjectType::LaserBrickHorizontal; }
-
-protected:
-    std::vector<GridCell*> Lines() const override;
+    std::vector<GridCell*> Blast() const override;
 
     BOOST_DESCRIBE_CLASS(LaserBrickHorizontal, (LaserBrick), (), (), ())
 };
@@ -62,9 +59,7 @@ protected:
 class LaserBrickCross : public LaserBrick {
 public:
     ObjectType objectType() const override { return ObjectType::LaserBrickCross; }
-
-protected:
-    std::vector<GridCell*> Lines() const override;
+    std::vector<GridCell*> Blast() const override;
 
     BOOST_DESCRIBE_CLASS(LaserBrickCross, (LaserBrick), (), (), ())
 };

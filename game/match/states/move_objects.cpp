@@ -58,8 +58,8 @@ void GameplayStateMoveObjects::MoveBlocks(PlayerType objectsOwner, bool forward)
 
 // Of the object that sets out now, unless something takes it off the board on its way.
 void GameplayStateMoveObjects::OnArrival(ArenaObject* object, std::function<void()> call) {
-    Delay(_turnDelay + _movementAnimationTime, [object = Ref(object), id = object->ArenaObjectID(), call] {
-        if (object && object->ArenaObjectID() == id && !object->IsDestroyed()) call();
+    Delay(_turnDelay + _movementAnimationTime, [object = HeldObject(object), call] {
+        if (object.Get()) call();
     });
 }
 
