@@ -157,8 +157,6 @@ void WaitForFrame() {
 }
 }  // namespace
 
-Event<> Window::onLowMemory;
-
 void Window::Open(const std::string& title, int width, int height) {
     // Each picture takes some megabytes and frees them. Going back to the system in between, they would
     // double what it costs without a graphics card.

@@ -5,7 +5,7 @@
 // The only file that knows the desktop: window, its events, and the browser.
 class Window {
 public:
-    static Event<> onLowMemory;  // where the system gives such a warning
+    static inline Event<> onLowMemory;  // where the system gives such a warning
 
     // A width of 0 stands for 540 by 960, or as large in that shape as the desktop has room for. Throws when
     // there is no screen.

@@ -9,7 +9,6 @@
 #include "engine/physics/shape.h"
 
 bool Physics::reportsStartOverlaps = true;
-Event<Collider*, Collider*> Physics::onTriggerEnter;
 
 namespace {
 struct Slot {

@@ -36,7 +36,7 @@ public:
     static bool IsUnderRay(Vector2 worldPoint, LayerMask mask);
 
     // A collider and a trigger area began to overlap, whichever of them moved. Told once per fixed step.
-    static Event<Collider*, Collider*> onTriggerEnter;  // the trigger, then the other one
+    static inline Event<Collider*, Collider*> onTriggerEnter;  // the trigger, then the other one
     static void TellTriggers();
 
 private:

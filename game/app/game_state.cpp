@@ -16,7 +16,6 @@ namespace {
 constexpr float quitTime = 0.5f;  // seconds in which a second press of the back key quits
 }
 
-Event<> GameState::OnBackButtonPressed;
 double GameState::_backButtonTime = 0;
 
 void GameState::Enter() {

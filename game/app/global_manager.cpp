@@ -26,8 +26,6 @@
 #include "services/notifications/notification_manager.h"
 #include "ui/framework/loading_screen.h"
 
-InitEvent<> GlobalManager::GameInitialized;
-
 struct GlobalManager::Tools {
     explicit Tools(Behaviour* root) : sentinel(root) {}
 

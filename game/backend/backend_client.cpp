@@ -10,12 +10,6 @@
 #include "protocol/functions/title.h"
 #include "protocol/wire/secret.h"
 
-Event<const std::string&> BackendClient::onConnectionLost;
-Event<const std::string&> BackendClient::onAnswer;
-Event<> BackendClient::onWrongServer;
-Event<> BackendClient::onSessionExpired;
-Event<const std::string&, const std::string&> BackendClient::onPush;
-
 namespace {
 constexpr double sendTime = 10;         // seconds until a send fails
 constexpr double sendTimeWhenDown = 1;  // the same when the server is known to be down

@@ -20,11 +20,12 @@ public:
 
     // A request has given up: time for the lost-connection popup. With the id of its message, or with none
     // when only a reload can help.
-    static Event<const std::string&> onConnectionLost;
-    static Event<const std::string&> onAnswer;  // the id; somebody may have given up the message before
-    static Event<> onWrongServer;     // another one answers at the address; once until the next reload
-    static Event<> onSessionExpired;  // a request ended with 1074: time for a reload
-    static Event<const std::string&, const std::string&> onPush;  // its name, and its data as JSON
+    static inline Event<const std::string&> onConnectionLost;
+    // The id; somebody may have given up the message before.
+    static inline Event<const std::string&> onAnswer;
+    static inline Event<> onWrongServer;     // another one answers at the address; once until the next reload
+    static inline Event<> onSessionExpired;  // a request ended with 1074: time for a reload
+    static inline Event<const std::string&, const std::string&> onPush;  // its name, and its data as JSON
 
     // Which server it is (backend/line/server_route.h). Forgets the session and what is pending. Without a
     // route every send fails.

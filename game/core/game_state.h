@@ -21,7 +21,7 @@ public:
     GameStateType Type = GameStateType::None;
     Event<> callOnceAfterEnter;
 
-    static Event<> OnBackButtonPressed;  // the back key, outside the tutorial
+    static inline Event<> OnBackButtonPressed;  // the back key, outside the tutorial
 
     bool IsActive() const { return _isActive; }
     void Enter() override;

@@ -25,7 +25,7 @@ class AudioManager;
 // Everybody asks it, so it is declared down here. Its source, which knows all managers, is in game/app.
 class GlobalManager : public Singleton<GlobalManager> {
 public:
-    static InitEvent<> GameInitialized;  // every manager is ready; waits again after a reload
+    static inline InitEvent<> GameInitialized;  // every manager is ready; waits again after a reload
     static inline Ref<::CameraController> CameraController;  // of the match that is played
 
     // None while there is no root.

@@ -14,14 +14,6 @@
 #include "profile/items/base_item_set.h"
 #include "profile/tutorial_controller.h"
 
-Event<GameplayController*> GameplayController::onControllerCreated;
-Event<GameplayController*> GameplayController::onGameStarted;
-Event<> GameplayController::onGameRestart;
-Event<> GameplayController::onNextWaveStarted;
-Event<GameplayController*> GameplayController::onTurnChanged;
-Event<GameplayController*> GameplayController::onGameEnded;
-Event<GameplayController*> GameplayController::onSuddenDeathStateEntered;
-
 void GameplayController::Awake() { onControllerCreated(this); }
 
 void GameplayController::Start() {

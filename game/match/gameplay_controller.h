@@ -22,13 +22,14 @@ class GameplayController : public Behaviour {
 public:
     enum class GameMode { Basic, SuddenDeath };
 
-    static Event<GameplayController*> onControllerCreated;
-    static Event<GameplayController*> onGameStarted;  // before state 0 is entered
-    static Event<> onGameRestart;
-    static Event<> onNextWaveStarted;
-    static Event<GameplayController*> onTurnChanged;  // before the counters advance
-    static Event<GameplayController*> onGameEnded;
-    static Event<GameplayController*> onSuddenDeathStateEntered;  // after every turn; ask CurrentGameMode
+    static inline Event<GameplayController*> onControllerCreated;
+    static inline Event<GameplayController*> onGameStarted;  // before state 0 is entered
+    static inline Event<> onGameRestart;
+    static inline Event<> onNextWaveStarted;
+    static inline Event<GameplayController*> onTurnChanged;  // before the counters advance
+    static inline Event<GameplayController*> onGameEnded;
+    // After every turn; ask CurrentGameMode.
+    static inline Event<GameplayController*> onSuddenDeathStateEntered;
 
     virtual std::string GameId() const { return _gameId; }
     void OnDestroy() override {}

@@ -28,9 +28,6 @@ namespace {
 constexpr float speechTime = 5;  // seconds that a player's message is shown
 }
 
-Event<PlayerController*, int, int> PlayerController::onAnyHealthValueChanged;
-Event<PlayerController*> PlayerController::onDamageBonus;
-
 PlayerController::PlayerController() = default;
 PlayerController::~PlayerController() = default;
 

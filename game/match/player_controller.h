@@ -33,9 +33,9 @@ public:
     Event<PlayerController*, int> onBallCollected;  // plus bonuses of this turn
     Event<PlayerController*, int> onRemoveBall;     // -1
     Event<PlayerController*, int> onHealthValueChanged;
-    static Event<PlayerController*, int, int> onAnyHealthValueChanged;  // old, new
-    static Event<PlayerController*> onDamageBonus;                      // skills may raise it
-    Event<PlayerController*, int, int> onBeforeScoreValueChange;        // old, new
+    static inline Event<PlayerController*, int, int> onAnyHealthValueChanged;  // old, new
+    static inline Event<PlayerController*> onDamageBonus;                      // skills may raise it
+    Event<PlayerController*, int, int> onBeforeScoreValueChange;               // old, new
     Event<PlayerController*, int> onDamageDoneChanged;
 
     PlayerType Type = PlayerType::None;

@@ -20,8 +20,6 @@ std::vector<Brick*> BricksIn(const std::vector<GridCell*>& cells, PlayerType own
 bool IsEmpty(const std::vector<Brick*>& line) { return line.empty(); }
 }  // namespace
 
-Event<PlayerController*> SkillPVP::OnSkillUsed;
-
 Skill::Skill(const SkillData& data, GameplayController* controller) : _gameplayController(controller) {
     Object* model = Resources::Template(RESOURCESPATH + data.Id);
     if (!model || !model->Get<SkillEffect>()) {

@@ -90,7 +90,7 @@ public:
     enum class AIStrategy { Default };
     BOOST_DESCRIBE_NESTED_ENUM(AIStrategy, Default)
 
-    static Event<PlayerController*> OnSkillUsed;  // after the rule, and always before the completion
+    static inline Event<PlayerController*> OnSkillUsed;  // after the rule, and always before the completion
 
     SkillPVP(const SkillDataPVP& data, GameplayController* controller);
 

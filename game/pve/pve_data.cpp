@@ -8,8 +8,6 @@
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 
-Event<> PVEData::onMissionSucceeded;
-
 void PVEData::OnEnable() {
     std::string path = App::ContentFolder() + "/data/Levels.json", error;
     if (!FromJson(ReadFile(path), listOfLevels, &error)) LogError(path, ": ", error);

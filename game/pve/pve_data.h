@@ -11,7 +11,7 @@ class UserProfile;
 // progress: what changes here lasts until the profile is loaded again.
 class PVEData : public Asset {
 public:
-    static Event<> onMissionSucceeded;
+    static inline Event<> onMissionSucceeded;
 
     std::vector<MissionLevel> listOfLevels;  // content/data/Levels.json
     Campaign::Progress LevelProgress;

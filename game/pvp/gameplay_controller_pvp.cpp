@@ -36,7 +36,6 @@ void EndTutorialMatch(const PlayerController& teacher) {
 }
 }  // namespace
 
-Event<> GameplayControllerPVP::onRematch;
 std::shared_ptr<PVPGameInfo> GameplayControllerPVP::_lastPVPGameInfo;
 
 void GameplayControllerPVP::Start() {

@@ -14,7 +14,7 @@ class GameplayControllerPVP : public GameplayController {
 public:
     static constexpr float delayBeforeStart = 3;  // seconds, also of a rematch
 
-    static Event<> onRematch;           // a moment before it begins
+    static inline Event<> onRematch;    // a moment before it begins
     static inline Event<> onSurrender;  // the screen raises it, and the duel answers
     // The result stands, but is not booked yet.
     static inline Event<GameplayController*> OnEndGameRequestCall;

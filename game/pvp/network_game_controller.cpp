@@ -45,8 +45,6 @@ StartMatchConfig::StartMatchConfig(std::string roomName, const UIFriendItem& opp
     RemotePlayer.Trophies = opponent.RankingPoints();
 }
 
-Event<std::shared_ptr<PVPGameInfo>> NetworkGameController::onSearchForGameCompleted;
-
 bool NetworkGameController::IsChallengeMatch() {
     auto* current = Scenes::FindFirst<NetworkGameController>();
     return current && current->StartMatchConfig;

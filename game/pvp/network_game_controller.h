@@ -29,7 +29,7 @@ public:
     static constexpr int stepOrder = -1;  // what has arrived is known before anybody judges a wait
 
     static inline Event<std::shared_ptr<PVPGameInfo>> onSearchForGameStarted;
-    static Event<std::shared_ptr<PVPGameInfo>> onSearchForGameCompleted;
+    static inline Event<std::shared_ptr<PVPGameInfo>> onSearchForGameCompleted;
     static inline Event<> onSecondPlayerQuit;                // the opponent has left the room
     static inline Event<> onConnectionLost;                  // the own line is down
     static inline Event<const std::string&> onFriendMissed;  // the id of one who doesn't come to a challenge

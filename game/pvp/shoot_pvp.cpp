@@ -12,10 +12,6 @@
 #include "pvp/end_game_pvp.h"
 #include "pvp/skill_trigger.h"
 
-Event<PlayerController*, float, float> GameplayStateShootPVP::onTimer;
-Event<> GameplayStateShootPVP::onTimerResume;
-Event<PlayerController*> GameplayStateShootPVP::onShootCompleted;
-
 void GameplayStateShootPVP::OnEnter() {
     _timerRunning = true;
     _timerStart = Time::SinceStart();

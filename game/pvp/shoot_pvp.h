@@ -4,9 +4,10 @@
 // The shot of a duel. The time for it is limited, and a charged skill follows it.
 class GameplayStateShootPVP : public GameplayStateShoot {
 public:
-    static Event<PlayerController*, float, float> onTimer;  // every frame: seconds left, of how many
-    static Event<> onTimerResume;                           // a skill is over
-    static Event<PlayerController*> onShootCompleted;       // now use your skill: the turn waits for its end
+    static inline Event<PlayerController*, float, float> onTimer;  // every frame: seconds left, of how many
+    static inline Event<> onTimerResume;                           // a skill is over
+    // Now use your skill: the turn waits for its end.
+    static inline Event<PlayerController*> onShootCompleted;
 
     void OnEnter() override;
     void OnExit() override;

@@ -7,9 +7,6 @@
 #include "match/skill.h"
 #include "pvp/shoot_pvp.h"
 
-Event<> SkillTrigger::onSkillUsed;
-Event<PlayerController*> SkillTrigger::onDamageBonus;
-
 void SkillTrigger::Awake() {
     GameplayStateShoot::onTurnStarted.Add(this, &SkillTrigger::OnTurnStarted);
     GameplayStateShootPVP::onShootCompleted.Add(this, &SkillTrigger::FireIfCharged);

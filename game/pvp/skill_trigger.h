@@ -8,8 +8,8 @@ class PlayerController;
 // another device is fired there.
 class SkillTrigger : public Behaviour {
 public:
-    static Event<> onSkillUsed;                     // the local player's skill is to be used now
-    static Event<PlayerController*> onDamageBonus;  // just before any use
+    static inline Event<> onSkillUsed;                     // the local player's skill is to be used now
+    static inline Event<PlayerController*> onDamageBonus;  // just before any use
 
     void Awake() override;
 

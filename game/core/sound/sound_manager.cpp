@@ -8,8 +8,6 @@ namespace {
 constexpr int maxSounds = 4;  // of one id at the same time
 }
 
-Event<bool> SoundManager::OnSoundEnabledChanged;
-
 void SoundManager::Awake() {
     Singleton::Awake();
     if (Instance() != this) return;

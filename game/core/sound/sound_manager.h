@@ -19,7 +19,7 @@ BOOST_DESCRIBE_STRUCT(SoundWithId, (), (Id, Volume, AudioClips))
 //     PlaySound(SoundId::menu_click);
 class SoundManager : public Singleton<SoundManager> {
 public:
-    static Event<bool> OnSoundEnabledChanged;
+    static inline Event<bool> OnSoundEnabledChanged;
 
     void Awake() override;
 

@@ -16,9 +16,6 @@ constexpr float spawnTime = 0.3f;  // seconds
 std::string_view NameOf(ObjectType type) { return boost::describe::enum_to_string(type, ""); }
 }  // namespace
 
-Event<ArenaObject*> ArenaObject::onAnyDestroyed;
-Event<> ArenaObject::onAnyCellChanged;
-Event<ArenaObject*, Ball*> ArenaObject::onHitAnyByBall;
 int ArenaObject::_arenaObjectCounter = 0;
 
 // The names decide, so a new kind needs no entry here.

@@ -17,10 +17,10 @@ bool IsBonus(ObjectType type);  // its name contains "Bonus", or it is the shiel
 // go back there when they are destroyed.
 class ArenaObject : public ObservableBehaviour, public IHitable {
 public:
-    Event<ArenaObject*> onDestroy;              // once, by DestroySelf, which then drops all handlers
-    static Event<ArenaObject*> onAnyDestroyed;  // right after its own onDestroy
-    static Event<> onAnyCellChanged;            // one was placed, moved on the board or taken off it
-    static Event<ArenaObject*, Ball*> onHitAnyByBall;
+    Event<ArenaObject*> onDestroy;                     // once, by DestroySelf, which then drops all handlers
+    static inline Event<ArenaObject*> onAnyDestroyed;  // right after its own onDestroy
+    static inline Event<> onAnyCellChanged;            // one was placed, moved on the board or taken off it
+    static inline Event<ArenaObject*, Ball*> onHitAnyByBall;
 
     static ArenaObject* CreateArenaObject(ObjectType type);
     static ArenaObject* CreateArenaObject(ArenaObjectModelPtr model);

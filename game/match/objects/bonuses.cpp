@@ -13,9 +13,6 @@ namespace {
 constexpr int mostBounceAngle = 60;  // degrees to either side
 }
 
-Event<PlusBonus*, Ball*> PlusBonus::OnPlusBonusCollected;
-Event<HealBonus*, Ball*> HealBonus::OnHealBonusCollected;
-
 void PlusBonus::OnHitByBall(Ball* ball) {
     ArenaObject::OnHitByBall(ball);
     Controller()->CurrentPlayer()->AddBall();

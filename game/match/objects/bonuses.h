@@ -6,7 +6,7 @@
 
 class PlusBonus : public ArenaObject, public IDestroyable {
 public:
-    static Event<PlusBonus*, Ball*> OnPlusBonusCollected;
+    static inline Event<PlusBonus*, Ball*> OnPlusBonusCollected;
     ObjectType objectType() const override { return ObjectType::PlusBonus; }
     void OnHitByBall(Ball* ball) override;  // one more ball
 
@@ -15,7 +15,7 @@ public:
 
 class HealBonus : public ArenaObject, public IDestroyable {
 public:
-    static Event<HealBonus*, Ball*> OnHealBonusCollected;
+    static inline Event<HealBonus*, Ball*> OnHealBonusCollected;
     ObjectType objectType() const override { return ObjectType::HealBonus; }
     void OnHitByBall(Ball* ball) override;
 

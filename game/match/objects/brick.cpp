@@ -25,13 +25,6 @@ void Fade(Drawable* drawable, bool hidden, float hiddenAlpha) {
 }
 }  // namespace
 
-Event<Brick*> Brick::onBrickDestroyedByBall;
-Event<Brick*> Brick::onBrickDestroyed;
-Event<Brick*, Ball*, bool> Brick::onBrickHitByBall;
-Event<Brick*, Ball*, int, int> Brick::onAnyDamaged;
-Event<Brick*, Ball*, int, int> Brick::onAnyVisualDamaged;
-Event<Brick*, int> Brick::onAnyArrived;
-
 void Brick::OnCreated() {
     ArenaObject::OnCreated();
     GameplayState* state = Controller()->CurrentState();

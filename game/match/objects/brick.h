@@ -12,12 +12,13 @@ class Shakeable;
 // showing it; LifeSteps then keeps what an effect will show later, step by step.
 class Brick : public ArenaObject, public IDestroyable, public IBumber {
 public:
-    static Event<Brick*> onBrickDestroyedByBall;               // a hit took the last life
-    static Event<Brick*> onBrickDestroyed;                     // the shown life reached zero
-    static Event<Brick*, Ball*, bool> onBrickHitByBall;        // brick, ball, by a ball of its own side
-    static Event<Brick*, Ball*, int, int> onAnyDamaged;        // brick, ball or none, life, lost life
-    static Event<Brick*, Ball*, int, int> onAnyVisualDamaged;  // the same when it is shown
-    static Event<Brick*, int> onAnyArrived;  // it is seen to strike its enemy's player; the health he lost
+    static inline Event<Brick*> onBrickDestroyedByBall;         // a hit took the last life
+    static inline Event<Brick*> onBrickDestroyed;               // the shown life reached zero
+    static inline Event<Brick*, Ball*, bool> onBrickHitByBall;  // brick, ball, by a ball of its own side
+    static inline Event<Brick*, Ball*, int, int> onAnyDamaged;  // brick, ball or none, life, lost life
+    static inline Event<Brick*, Ball*, int, int> onAnyVisualDamaged;  // the same when it is shown
+    // It is seen to strike its enemy's player; the health he lost.
+    static inline Event<Brick*, int> onAnyArrived;
 
     ObjectType objectType() const override { return ObjectType::Brick; }
     void OnCreated() override;
@@ -26,9 +27,9 @@ public:
     bool CanMove() override;
     void UpdateVisuals(Ball* ball, bool byStep) override;
     virtual bool CanAttack() { return true; }
-    // Others have colours of their own, and don't flash.
     // What it takes along when it breaks, in this order. The bot counts on it.
     virtual std::vector<GridCell*> Blast() const { return {}; }
+    // Others have colours of their own, and don't flash.
     virtual bool IsPaintedByLife() const { return true; }
 
     int Life() const { return _model->Value; }

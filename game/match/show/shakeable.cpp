@@ -4,8 +4,6 @@
 #include "engine/app/time.h"
 #include "engine/objects/object.h"
 
-Event<float> Shakeable::_onShakeScreen;
-
 void Shakeable::OnEnable() {
     _targetShakeDir.reset();
     if (_reactOnShakeScreen) _onShakeScreen.Add(this, &Shakeable::Shake);

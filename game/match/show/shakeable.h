@@ -17,7 +17,7 @@ public:
     void ShakeWithDir(Vector3 direction, float forceShakeTime);  // a push along the direction
 
 private:
-    static Event<float> _onShakeScreen;
+    static inline Event<float> _onShakeScreen;
     float _shakeAmplitude = 0.5f;  // board units
     float _shakeInterval = 0.02f;  // seconds between two offsets
     float _shakeTime = 0.2f;       // seconds

@@ -5,8 +5,6 @@
 #include "match/player_controller.h"
 #include "match/tutorial_events.h"
 
-Event<GameplayController*> GameplayStateChangePlayer::OnPlayerChanged;
-
 void GameplayStateChangePlayer::OnEnter() {
     const std::vector<Ref<PlayerController>>& players = _controller->Players();
     auto current = std::find(players.begin(), players.end(), CurrentPlayer());

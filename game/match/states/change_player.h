@@ -5,7 +5,7 @@
 // Gives the turn to the next side.
 class GameplayStateChangePlayer : public GameplayState {
 public:
-    static Event<GameplayController*> OnPlayerChanged;
+    static inline Event<GameplayController*> OnPlayerChanged;
 
     void OnEnter() override;
     void OnExit() override {}

@@ -9,10 +9,6 @@
 #include "match/player_controller.h"
 #include "match/skill.h"
 
-Event<PlayerController*> GameplayStateShoot::onTurnStarted;
-Event<PlayerController*> GameplayStateShoot::onPlayerShoot;
-Event<PlayerController*> GameplayStateShoot::onTurnEnded;
-
 void GameplayStateShoot::OnEnter() {
     _skillTime = 0;
     for (const auto& cell : Grid()->Cells())

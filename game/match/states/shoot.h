@@ -7,9 +7,10 @@ class Skill;
 // The current side aims and fires, or uses its skill. The last ball of the volley ends the state.
 class GameplayStateShoot : public GameplayState {
 public:
-    static Event<PlayerController*> onTurnStarted;
-    static Event<PlayerController*> onPlayerShoot;  // the volley starts; or, without one, as the turn ends
-    static Event<PlayerController*> onTurnEnded;
+    static inline Event<PlayerController*> onTurnStarted;
+    // The volley starts; or, without one, as the turn ends.
+    static inline Event<PlayerController*> onPlayerShoot;
+    static inline Event<PlayerController*> onTurnEnded;
 
     void OnEnter() override;
     void OnExit() override;

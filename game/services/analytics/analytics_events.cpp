@@ -59,8 +59,6 @@ void AnalyticsManager::LogSocialLinkedFailed(AnalyticsSocialType platformType, s
     LogError("social_linked_failed_" + Of(platformType), message);
 }
 
-Event<const std::string&> AnalyticsManager::onBattleStarted;
-
 void AnalyticsManager::LogPVPBattleStart(const AnalyticsPVPBattleStart& battle) {
     LogEvent("pvp_battle_start", {{"battle_type", Of(battle.battleType)},
                                   {"battle_id", battle.battleId},

@@ -53,7 +53,7 @@ public:
     static void LogSocialLinkedFailed(AnalyticsSocialType platformType, std::string_view message);
 
     // Matches.
-    static Event<const std::string&> onBattleStarted;  // with its id
+    static inline Event<const std::string&> onBattleStarted;  // with its id
     static void LogPVPBattleStart(const AnalyticsPVPBattleStart& battle);
     static void LogPVPBattleEnd(const AnalyticsPVPBattleEnd& battle);
     static void LogPVEBattleStart(const AnalyticsPVEBattleStart& battle);

@@ -16,7 +16,8 @@ public:
     static constexpr std::string_view INIT_DATA_VERSION_STATUS_KEY = "versionStatus",
                                       INIT_DATA_ABTESTVERSION_KEY = "ABTestGroupName";
 
-    static Event<> onGameOutdated;  // the server serves this version no more: the start goes no further
+    // The server serves this version no more: the start goes no further.
+    static inline Event<> onGameOutdated;
 
     std::vector<std::string> listOfNotUpdatedConfigsKeys;
 

@@ -64,8 +64,6 @@ std::vector<std::string> ChangedSections(const json::object& cached, const json:
 }
 }  // namespace
 
-Event<> InitDataVersionCheckerManager::onGameOutdated;
-
 void InitDataVersionCheckerManager::Init() {
     listOfNotUpdatedConfigsKeys.clear();
     _cachedSections = InitDataCache::ReadSections().value_or(InitDataCache::Sections{});

@@ -10,8 +10,6 @@ namespace {
 constexpr float playTime = 1.5f, shakeTime = 0.5f;  // seconds
 }
 
-Event<std::vector<Vector3>> SkillWreckingBall::onRowHit;
-
 void SkillWreckingBall::OnUse() {
     std::vector<Bricks> lines = GetEnemyHorizontalLines();
     if (lines.empty() || Value2() < 1) return;

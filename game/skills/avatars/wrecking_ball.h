@@ -6,7 +6,7 @@ class SkillWreckingBall : public SkillPVP {
 public:
     using SkillPVP::SkillPVP;
 
-    static Event<std::vector<Vector3>> onRowHit;  // the places of its bricks, from left to right
+    static inline Event<std::vector<Vector3>> onRowHit;  // the places of its bricks, from left to right
 
 protected:
     void OnUse() override;

@@ -1,7 +1,5 @@
 #include "skills/missions/skill_pve.h"
 
-Event<SkillPVE*> SkillPVE::OnSkillUsed;
-
 void SkillPVE::Use() {
     OnUse();
     SkillUsed();

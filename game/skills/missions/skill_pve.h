@@ -4,7 +4,7 @@
 // A power-up of a mission, or a booster that is taken into it. It has no levels, and its enemy is at the top.
 class SkillPVE : public Skill {
 public:
-    static Event<SkillPVE*> OnSkillUsed;
+    static inline Event<SkillPVE*> OnSkillUsed;
 
     SkillPVE(const SkillDataPVE& data, GameplayController* controller)
         : Skill(data, controller), _data(data) {}

@@ -11,7 +11,6 @@ constexpr float longestStep = 15;  // seconds
 }
 
 Ref<LoadingScreen> LoadingScreen::_instance;
-Event<> LoadingScreen::onShown, LoadingSentinel::onLoadingError;
 
 void LoadingScreen::Show(float time, std::function<void()> onComplete) {
     if (!_instance) return;

@@ -13,7 +13,7 @@ public:
     // Seconds. A new fade takes the place of one that still runs, whose completion comes all the same.
     static void Show(float time, std::function<void()> onComplete = {});
     static void Hide(float time);
-    static Event<> onShown;  // the screen "Loading", for the analytics
+    static inline Event<> onShown;  // the screen "Loading", for the analytics
 
     void Awake() override { _instance = this; }
 
@@ -34,7 +34,7 @@ public:
     void WaitFor(std::string step);  // from now on for this one; an empty name only stops
     void Stop() { _watch.Stop(); }
 
-    static Event<> onLoadingError;
+    static inline Event<> onLoadingError;
 
 private:
     Ref<Behaviour> _executor;

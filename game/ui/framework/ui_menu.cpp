@@ -7,7 +7,6 @@
 #include "ui/framework/ui_tivane_menu.h"
 
 std::vector<std::shared_ptr<UIMenuDM>> UIMenuGroup::_menusHistory;
-Event<UIMenuDM*, int> UIMenuGroup::onMenuChanged;
 
 UIMenuGroup* UIMenu::Parent() const { return dynamic_cast<UIMenuGroup*>(UIView::Parent()); }
 

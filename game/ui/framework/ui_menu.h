@@ -36,7 +36,7 @@ public:
     static bool IsTopMenuTivan();                   // a page, or nothing at all: it may be swiped
 
     // The data model that is now on top, and its place in the stack; none and -1 when it is empty.
-    static Event<UIMenuDM*, int> onMenuChanged;
+    static inline Event<UIMenuDM*, int> onMenuChanged;
 
     void SetCurrentMenu(UIMenu* menu, std::shared_ptr<UIMenuDM> dataModel);
     void Close(UIMenu* menu);  // only the last one can be closed

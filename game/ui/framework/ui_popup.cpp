@@ -38,7 +38,6 @@ struct UIPopup::Opening {
 };
 
 std::vector<UIPopupGroup::Entry> UIPopupGroup::_popupsHistory, UIPopupGroup::_closed;
-Event<const Type&> UIPopupGroup::onPopupOpened, UIPopupGroup::onPopupClosed;
 
 UIPopupGroup* UIPopup::Parent() const { return dynamic_cast<UIPopupGroup*>(UIView::Parent()); }
 

@@ -63,7 +63,7 @@ public:
     static bool IsPopupAvailable(const Type& dataModelType);  // its scene is there
 
     // With the data model's class that the popup declares. Covering a popup closes it, too.
-    static Event<const Type&> onPopupOpened, onPopupClosed;
+    static inline Event<const Type&> onPopupOpened, onPopupClosed;
 
     bool IsDataModelAvailable(const Type& dataModelType) const override;
     bool TryOpen(const std::shared_ptr<UIDataModel>& dataModel, bool isSimpleOpen,

@@ -28,7 +28,6 @@ float PlaceOf(const UIMenu* menu) { return menu->RTransform()->AnchoredPosition(
 
 Ref<UITivaneMenuGroup> UITivaneMenuGroup::_instance;
 float UITivaneMenuGroup::_normalizedPosition = 0;
-Event<const Type&> UITivaneMenuGroup::onMenuChanged, UITivaneMenuGroup::onMenuChange;
 
 int UITivanMenu::MenuIndex() const {
     auto* dataModel = dynamic_cast<UITivanMenuDM*>(DataModel().get());

@@ -50,7 +50,7 @@ public:
 
     // With the data model's class of the page that is current, after each snap; and of the one that will be,
     // before the snap, when Open asks for it.
-    static Event<const Type&> onMenuChanged, onMenuChange;
+    static inline Event<const Type&> onMenuChanged, onMenuChange;
 
     const Type* CurrentMenuType() const { return _currentMenu ? &_currentMenu->DataModelType() : nullptr; }
     void Show();
