@@ -17,7 +17,6 @@ struct TimeSpan {
     static TimeSpan Milliseconds(double milliseconds);
 
     constexpr double TotalDays() const { return double(ticks) / 864e9; }
-    constexpr double TotalHours() const { return double(ticks) / 36e9; }
     constexpr double TotalMinutes() const { return double(ticks) / 6e8; }
     constexpr double TotalSeconds() const { return double(ticks) / 1e7; }
     constexpr double TotalMilliseconds() const { return double(ticks) / 1e4; }
@@ -54,7 +53,6 @@ public:
     int Hour() const { return int(_ticks / 36'000'000'000 % 24); }
     int Minute() const { return int(_ticks / 600'000'000 % 60); }
     int Second() const { return int(_ticks / 10'000'000 % 60); }
-    int Millisecond() const { return int(_ticks / 10'000 % 1000); }
     int64_t Ticks() const { return _ticks; }
     DateTime Date() const;  // its midnight
     DateKind Kind() const { return _kind; }

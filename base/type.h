@@ -3,8 +3,6 @@
 #include <string_view>
 #include <vector>
 
-class Object;
-class Behaviour;
 class Referable;
 
 // The run-time description of a type: its name, its members, and how to read, write and copy its values.
@@ -25,7 +23,6 @@ std::vector<const Type*> TypesDerivedFrom(const Type& base);  // without itself,
 // A new object of a class that is only known at run time: a skill, a data model. None when it is no T.
 template <class T>
 std::unique_ptr<T> CreateNew(const Type& type);
-Behaviour* AddBehaviour(Object& object, const Type& type);
 
 namespace type_detail {
 std::unique_ptr<Referable> Create(const Type& type);

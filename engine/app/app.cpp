@@ -87,7 +87,6 @@ void Time::SetFixedStep(float seconds) { fixedStep = seconds; }
 float Time::Scale() { return scale; }
 void Time::SetScale(float value) { scale = value; }
 int64_t Time::Frame() { return frame; }
-bool Time::InFixedStep() { return inFixedStep; }
 double Time::SinceStart() {
     if (TimeFollowsFrames()) return realNow;
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - startedAt).count();

@@ -11,7 +11,6 @@ struct Time {
     static float Scale();
     static void SetScale(float scale);
     static int64_t Frame();
-    static bool InFixedStep();
     static double SinceStart();  // real seconds since the start, read at the call; headless, the frames' sum
     static constexpr double rounding = 1e-5;  // seconds by which a sum of frames may miss a time
 };

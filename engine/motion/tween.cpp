@@ -17,7 +17,6 @@ struct Tween::Running {
     const TweenMember* member = nullptr;
     TweenMember::Value from{}, to{};
     std::function<void(float)> value;  // of ValueTo
-    std::function<void(float)> step;
     std::function<void()> done;
     Ease ease = Ease::Linear;
     Curve curve;  // instead of the ease; keeps its memory for the next use
@@ -96,11 +95,6 @@ Tween& Tween::PingPong(int times) {
         tween->legs = times < 0 ? times : 2 * times;
         tween->turnsBack = true;
     }
-    return *this;
-}
-
-Tween& Tween::OnStep(std::function<void(float)> step) {
-    if (Running* tween = Find()) tween->step = std::move(step);
     return *this;
 }
 
@@ -190,7 +184,6 @@ void Tweens::Step(Running& tween) {
         share = tween.hasCurve ? tween.curve.At(share) : Eased(tween.ease, share);
         Apply(tween, share);
     }
-    if (tween.step && !tween.ended) Guard("A step", tween, [&] { tween.step(share); });
     if (!last || tween.ended) return;
     tween.End();
     if (auto done = std::move(tween.done)) Guard("The completion", tween, done);
@@ -210,7 +203,6 @@ void Tweens::ReleaseEnded() {
         Running& tween = Slots()[slot];
         if (!tween.ended) return false;
         tween.value = nullptr;
-        tween.step = nullptr;
         tween.done = nullptr;
         freeSlots.push_back(slot);
         return true;

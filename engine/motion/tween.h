@@ -15,12 +15,11 @@ class Tween {
 public:
     // All of these may follow the call that started it: MoveTo(ball, to, 0.2f).WithEase(Ease::OutBack).
     Tween& WithEase(Ease ease);
-    Tween& WithCurve(const Curve& curve);            // over the share of the time
-    Tween& After(float seconds);                     // the start value is read when the delay is over
-    Tween& Repeat(int times = -1);                   // from the start each time; -1 is for ever
-    Tween& PingPong(int times = -1);                 // there and back
-    Tween& OnStep(std::function<void(float)> step);  // the eased share
-    Tween& OnDone(std::function<void()> done);       // never lost while the target lives, even inactive
+    Tween& WithCurve(const Curve& curve);       // over the share of the time
+    Tween& After(float seconds);                // the start value is read when the delay is over
+    Tween& Repeat(int times = -1);              // from the start each time; -1 is for ever
+    Tween& PingPong(int times = -1);            // there and back
+    Tween& OnDone(std::function<void()> done);  // never lost while the target lives, even inactive
 
     void Cancel();        // without completion
     bool IsDone() const;  // ended, cancelled, or its target is gone

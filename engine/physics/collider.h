@@ -45,10 +45,7 @@ private:
 
 class BoxCollider : public Collider {
 public:
-    Vector2 Size() const { return _size; }
     void SetSize(Vector2 size) { _size = size, Changed(); }
-    Vector2 Offset() const { return _offset; }
-    void SetOffset(Vector2 offset) { _offset = offset, Changed(); }
 
 private:
     Vector2 _size{1, 1}, _offset;
@@ -58,10 +55,7 @@ private:
 
 class CircleCollider : public Collider {
 public:
-    float Radius() const { return _radius; }
     void SetRadius(float radius) { _radius = radius, Changed(); }
-    Vector2 Offset() const { return _offset; }
-    void SetOffset(Vector2 offset) { _offset = offset, Changed(); }
 
 private:
     float _radius = 0.5f;
@@ -73,7 +67,6 @@ private:
 // Convex, with 3 to 8 corners in order.
 class PolygonCollider : public Collider {
 public:
-    const std::vector<Vector2>& Corners() const { return _corners; }
     void SetCorners(std::vector<Vector2> corners) { _corners = std::move(corners), Changed(); }
 
 private:

@@ -21,7 +21,6 @@ public:
 
     // Raised with the finished shape, in the rect's own space. It may still be changed there.
     Event<Quads*> onMeshPopulated;
-    void SetDirty() { _isDirty = true; }  // builds the shape anew, for one that depends on more than members
 
     RectTransform* GetRectTransform() const;
     float TotalAlpha() const;  // with the canvas groups above

@@ -100,10 +100,6 @@ void AddRadial(Quads& quads, const Sprite& sprite, Rect rect, float amount, bool
 }
 }  // namespace
 
-void Image::SetNativeSize() {
-    if (Shown() && GetRectTransform()) GetRectTransform()->SetSize(Shown()->size);
-}
-
 bool Image::HasChanged(const View&) {
     Look look{Shown(), type, preserveAspect, fillReversed, fillAmount, fillMethod};
     if (look == _look) return false;
@@ -142,6 +138,10 @@ void Image::Populate(Quads& quads, Color color, const View&) {
     Vector2 size{rect.width, rect.height}, corner = Vector2{rect.x, rect.y} + from * size;
     size = (to - from) * size;
     AddSliced(quads, sprite, {corner.x, corner.y, size.x, size.y}, packed);
+}
+
+void Image::SetNativeSize() {
+    if (Shown() && GetRectTransform()) GetRectTransform()->SetSize(Shown()->size);
 }
 
 REGISTER(Image);

@@ -1,6 +1,5 @@
 #include "engine/ui/rect_transform.h"
 #include <algorithm>
-#include <cmath>
 #include "base/register.h"
 #include "engine/objects/object.h"
 #include "engine/objects/world.h"
@@ -81,16 +80,6 @@ void RectTransform::Stretch(float left, float bottom, float right, float top) {
     _sizeDelta = {-left - right, -bottom - top};
     Reshape();
     SetAnchoredPosition({left * (1 - _pivot.x) - right * _pivot.x, bottom * (1 - _pivot.y) - top * _pivot.y});
-}
-
-Rect RectTransform::PixelAdjustedRect() const {
-    Rect rect = GetRect();
-    Canvas* canvas = RootCanvas();
-    float factor = canvas ? canvas->ScaleFactor() : 0;
-    if (factor <= 0) return rect;
-    auto round = [=](float value) { return std::round(value * factor) / factor; };
-    float x = round(rect.x), y = round(rect.y);
-    return {x, y, round(rect.x + rect.width) - x, round(rect.y + rect.height) - y};
 }
 
 std::array<Vector3, 4> RectTransform::WorldCorners() const {

@@ -24,8 +24,6 @@ public:
     Vector2 AnchoredPosition() const;
     // These keep the other four, and so may move or stretch the rect.
     void SetAnchors(Vector2 min, Vector2 max);
-    void SetAnchorMin(Vector2 anchor) { SetAnchors(anchor, _anchorMax); }
-    void SetAnchorMax(Vector2 anchor) { SetAnchors(_anchorMin, anchor); }
     void SetPivot(Vector2 pivot);
     void SetSizeDelta(Vector2 sizeDelta);
     void SetAnchoredPosition(Vector2 position);
@@ -40,7 +38,6 @@ public:
     float Height() const { return _size.y; }
     // In its own space.
     Rect GetRect() const { return {-_pivot.x * _size.x, -_pivot.y * _size.y, _size.x, _size.y}; }
-    Rect PixelAdjustedRect() const;  // the same with its edges on whole pixels
 
     // Lower left, upper left, upper right, lower right.
     std::array<Vector3, 4> WorldCorners() const;

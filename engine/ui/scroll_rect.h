@@ -33,7 +33,6 @@ public:
     // 0 shows the left and bottom end of the content, 1 the right and top.
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(Vector2 position);
-    void SetHorizontalNormalizedPosition(float x) { SetNormalizedPosition({x, NormalizedPosition().y}); }
     void SetVerticalNormalizedPosition(float y) { SetNormalizedPosition({NormalizedPosition().x, y}); }
     void StopMovement() { velocity = {}; }
     bool IsDragging() const { return _isDragging; }

@@ -50,7 +50,6 @@ public:
     void SetInteractable(bool interactable);
     bool IsInteractable() const;
     bool IsPressed() const { return _isPressed && _isInside; }
-    bool IsSelected() const { return _isSelected; }
     void Select();
 
     // The nearest control that lies in a direction of the world; none when there is none.

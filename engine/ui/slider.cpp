@@ -25,7 +25,6 @@ void Slider::OnEnable() {
 void Slider::Change(float value, bool isForced) {
     if (std::isnan(value)) return;
     value = std::clamp(value, std::min(_minValue, _maxValue), std::max(_minValue, _maxValue));
-    if (_wholeNumbers) value = std::round(value);
     bool isOther = value != _value;
     _value = value;
     if (isOther || isForced) Show();
@@ -43,11 +42,6 @@ void Slider::SetMinValue(float value) {
 
 void Slider::SetMaxValue(float value) {
     _maxValue = value;
-    Change(_value, true);
-}
-
-void Slider::SetWholeNumbers(bool whole) {
-    _wholeNumbers = whole;
     Change(_value, true);
 }
 
@@ -112,7 +106,7 @@ void Slider::OnMove(MoveEventData* event) {
     if (event->direction == MoveDirection::None || isVertical != IsVertical(_direction) || !IsInteractable())
         return Selectable::OnMove(event);
     bool isUp = event->direction == MoveDirection::Right || event->direction == MoveDirection::Up;
-    float step = _wholeNumbers ? 1 : (_maxValue - _minValue) * stepShare;
+    float step = (_maxValue - _minValue) * stepShare;
     SetValue(_value + (isUp != IsBackwards(_direction) ? step : -step));
 }
 

@@ -17,12 +17,9 @@ public:
 
     float Value() const { return _value; }
     void SetValue(float value);  // clamped; told when it really changes
-    float MinValue() const { return _minValue; }
     void SetMinValue(float value);
     float MaxValue() const { return _maxValue; }
     void SetMaxValue(float value);
-    bool WholeNumbers() const { return _wholeNumbers; }
-    void SetWholeNumbers(bool whole);
     SliderDirection Direction() const { return _direction; }
     void SetDirection(SliderDirection direction);
     float NormalizedValue() const;  // 0 to 1; 0 in an empty range
@@ -36,7 +33,6 @@ public:
 
 private:
     float _minValue = 0, _maxValue = 1, _value = 0;
-    bool _wholeNumbers = false;
     SliderDirection _direction = SliderDirection::LeftToRight;
     float _grip = 0;  // from the handle's middle to the finger that holds it, as a share
     std::vector<Callback> _changed;
@@ -46,5 +42,5 @@ private:
     bool ShareAt(PointerEventData* event, float& share) const;  // under the pointer; false when it is unknown
 
     BOOST_DESCRIBE_CLASS(Slider, (Selectable), (fill, handle), (),
-                         (_minValue, _maxValue, _value, _wholeNumbers, _direction, _changed))
+                         (_minValue, _maxValue, _value, _direction, _changed))
 };

@@ -236,11 +236,8 @@ TEST_F(SceneFiles, KnowClassesByName) {
     const Type* star = FindType("Star");
     EXPECT_EQ(star, FindType("far_away::Star"));
     ASSERT_TRUE(star);
-    Object* object = Object::Create("Sky");
-    Behaviour* added = AddBehaviour(*object, *star);
-    EXPECT_EQ(added, object->Get<far_away::Star>());
+    Behaviour* added = Object::Create("Sky")->Add<far_away::Star>();
     EXPECT_EQ(TypeOfObject(*added), star);
-    EXPECT_EQ(AddBehaviour(*object, TypeOf<Behaviour>()), nullptr) << "only a base";
     EXPECT_TRUE(DerivesFrom(TypeOf<Square>(), TypeOf<Shape>()));
     EXPECT_FALSE(DerivesFrom(TypeOf<Shape>(), TypeOf<Square>()));
     EXPECT_TRUE(CreateNew<Asset>(TypeOf<Theme>()));

@@ -131,10 +131,6 @@ TEST_F(Controls, SlidersKeepToTheirRange) {
     slider->SetMaxValue(0);
     EXPECT_EQ(slider->Value(), 0);
     EXPECT_EQ(slider->NormalizedValue(), 0) << "also from 0 to 0";
-    slider->SetMaxValue(4);
-    slider->SetWholeNumbers(true);
-    slider->SetValue(2.6f);
-    EXPECT_EQ(slider->Value(), 3);
 }
 
 TEST_F(Controls, InputFieldsTakeWhatIsTyped) {

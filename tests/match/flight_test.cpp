@@ -92,9 +92,9 @@ TEST_F(Flight, TakesEqualStepsAndBouncesWithoutLosingOne) {
         EXPECT_EQ(ball->object->Position().y, float(place));
     }
     EXPECT_EQ(brick->Life(), 9);
-    Steps(7);
-    EXPECT_FALSE(ball->IsBeingDestroyed());
     Ref<Ball> home = ball;
+    Steps(7);
+    EXPECT_TRUE(home);
     Steps(1);
     EXPECT_FALSE(home);  // at its own edge
 }

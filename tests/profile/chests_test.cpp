@@ -160,7 +160,7 @@ TEST_F(ChestsInTheGame, TheBrickChestIsClaimedWhenFullAndThenRests) {
     EXPECT_GT(reward.SoftCurrency, 0);
     EXPECT_EQ(Coins(), coins + reward.SoftCurrency);
     EXPECT_EQ(chest.Progress(), 0);
-    EXPECT_NEAR(chest.TimeToNextChest().TotalHours(), 24, 0.01);
+    EXPECT_NEAR(chest.TimeToNextChest().TotalDays(), 1, 0.001);
 
     WaitForMenu();  // no screen has shown anything of it
     EXPECT_THAT(TextOf("FloatingText/Plate/Text"),

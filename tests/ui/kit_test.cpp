@@ -100,7 +100,7 @@ TEST_F(Kit, ASnapListRestsOnACardAndTellsWhich) {
     list->JumpTo(2.6f);
     Frames(30);
     EXPECT_THAT(told, ElementsAre());
-    list->SnapToClosest();
+    list->GoTo(list->Page());
     Input::SetScreen(768, 1024);
     Frames(60);
     EXPECT_THAT(told, ElementsAre(3));

@@ -28,20 +28,20 @@ public:
     void Shoot(Vector3 direction, int launchNumber = 0);  // balls step in the order of their launch
     void SetNextDirection(Vector3 direction);             // by a hit handler: where it goes from here
     void DestroyBall(bool withParticle);
-    Routine DestoyBallDelay(float seconds);
     void Vanish();  // the same without a sound
-    bool IsBeingDestroyed() const { return _isBeingDestroyed; }
 
     float Size() const { return _size; }
     void SetSize(float size);
     Vector3 FinalScale() const { return _baseSpriteScale * _size; }
     float RadiusForCollisions() const { return _size * radius; }
-    const Sprite* BallSprite() const { return _spriteRenderer->sprite; }
     void SetBallSprite(const Sprite* sprite) { _spriteRenderer->sprite = sprite; }
     void SetMaterial(Material* material) { _spriteRenderer->material = material; }
     void LoadTrail(const std::string& trailId);
-    void StartPulsation();
     void EndPulsation();
+    // Spare from here on: no caller in the game yet.
+    Routine DestoyBallDelay(float seconds);
+    const Sprite* BallSprite() const { return _spriteRenderer->sprite; }
+    void StartPulsation();
     void ChangeColorToWait() { _spriteRenderer->SetColor(WaitColor); }
 
 private:

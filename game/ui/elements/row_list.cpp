@@ -20,10 +20,6 @@ void RowList::Show(int count, std::function<void(ProListElement*, int)> fill) {
     Place();
 }
 
-void RowList::Refresh() {
-    for (size_t i = 0; i < _seen.size(); ++i) _fill(_seen[i], _first + int(i));
-}
-
 void RowList::OnDestroy() {
     if (_rows) _rows->Dispose();
 }

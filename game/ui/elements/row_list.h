@@ -18,7 +18,6 @@ public:
 
     // The function fills a row whenever that comes to stand for another index.
     void Show(int count, std::function<void(ProListElement*, int)> fill);
-    void Refresh();  // fills the rows that are seen anew
 
     void OnDestroy() override;
 

@@ -76,8 +76,6 @@ void SnapList::JumpTo(float page) {
     _jumps = true;
 }
 
-void SnapList::SnapToClosest() { GoTo(int(std::lround(_jumps ? _target : Place()))); }
-
 void SnapList::OnEnable() {
     ScrollRectNested::OnEnable();
     _jumps = true;

@@ -32,7 +32,6 @@ public:
     int Page() const;  // that it rests on, or is on its way to
     void GoTo(int page);
     void JumpTo(float page);  // at once. Between two pages it stays, and tells nothing, until it is sent on
-    void SnapToClosest();
     void Next() { GoTo(Page() + 1); }
     void Previous() { GoTo(Page() - 1); }
 
