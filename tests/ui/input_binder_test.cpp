@@ -4,14 +4,15 @@
 #include "engine/audio/audio_listener.h"
 #include "engine/draw/sorting_layers.h"
 #include "engine/scenes/resources.h"
+#include "engine/ui/event_system.h"
 #include "spare/ui/binding/animation_binders.h"
 #include "spare/ui/binding/audio_2d.h"
+#include "spare/ui/binding/button_binders.h"
 #include "spare/ui/binding/dropdown_binder.h"
 #include "spare/ui/binding/input_binders.h"
 #include "spare/ui/binding/material_binder.h"
 #include "spare/ui/binding/state_binders.h"
 #include "tests/engine/ui_test.h"
-#include "ui/binding/button_binders.h"
 #include "ui/binding/focus.h"
 #include "ui/binding/observable_collection.h"
 #include "ui/binding/observable_object.h"
@@ -246,7 +247,7 @@ TEST_F(InputBinders, TabMovesTheFocus) {
     canvas->Add<TabNavigation>()->Default = first;
     for (Selectable* next : {first, second, first}) {
         Release("Tab");
-        EXPECT_TRUE(next->IsSelected()) << next->object->name;
+        EXPECT_EQ(EventSystem::Selected(), next->object) << next->object->name;
     }
 }
 

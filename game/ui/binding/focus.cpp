@@ -4,7 +4,6 @@
 #include "engine/objects/object.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/input_field.h"
-#include "ui/binding/button_binders.h"
 
 namespace {
 void Focus(Object* object) {

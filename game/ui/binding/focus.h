@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/ui/selectable.h"
 
+inline bool isMobilePlatform = false;  // a phone has no keys; set before the first scene
+
 // Lets the Tab key go through the fields of a form.
 class TabNavigation : public Behaviour {
 public:

@@ -64,7 +64,6 @@ private:
 };
 
 enum class PlatformEnum { All, Mobile, Desktop };
-inline bool isMobilePlatform = false;  // a phone has no keys; set before the first scene
 BOOST_DESCRIBE_ENUM(PlatformEnum, All, Mobile, Desktop)
 
 // A key that sends a command.

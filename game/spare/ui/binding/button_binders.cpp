@@ -1,7 +1,8 @@
-#include "ui/binding/button_binders.h"
+#include "spare/ui/binding/button_binders.h"
 #include "base/register.h"
 #include "engine/app/input.h"
 #include "engine/app/time.h"
+#include "ui/binding/focus.h"
 
 namespace {
 constexpr float doubleHitTime = 0.2f;  // seconds between two releases that count as one pair
