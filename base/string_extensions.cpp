@@ -40,17 +40,46 @@ int32_t TryToInt(std::string_view text, int32_t defaultValue) {
     return defaultValue;
 }
 
-float TryToFloat(std::string_view text, float defaultValue) {
-    if (auto number = ParseWrittenNumber<float>(text)) return *number;
-    LogError("Unable parse to float: ", text);
-    return defaultValue;
-}
-
 bool TryToBool(std::string_view text, bool defaultValue) {
     if (EqualsIgnoringCase(Trimmed(text), "true")) return true;
     if (EqualsIgnoringCase(Trimmed(text), "false")) return false;
     if (auto number = ParseWrittenNumber<int32_t>(text)) return *number != 0;
     LogError("Unable parse to bool: ", text);
+    return defaultValue;
+}
+
+std::vector<std::string> SplitToList(std::string_view text, char splitter, bool trim) {
+    std::vector<std::string> pieces;
+    Split(text, splitter,
+          [&](std::string_view piece) { pieces.emplace_back(trim ? Trimmed(piece) : piece); });
+    return pieces;
+}
+
+std::string Truncate(std::string_view text, int maxLength) {
+    return std::string(text.substr(0, LetterAt(text, maxLength)));
+}
+
+std::string Join(const std::vector<std::string>& texts, std::string_view separator) {
+    std::string joined = ArrayToString(texts, separator);
+    if (!texts.empty()) joined.resize(joined.size() - separator.size());
+    return joined;
+}
+
+std::string ArrayToString(const std::vector<std::string>& texts, std::string_view separator) {
+    std::string joined;
+    for (const std::string& text : texts) joined.append(text).append(separator);
+    return joined;
+}
+
+std::string RemoveWhitespace(std::string_view text) {
+    std::string rest(text);
+    std::erase_if(rest, [](char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; });
+    return rest;
+}
+
+float TryToFloat(std::string_view text, float defaultValue) {
+    if (auto number = ParseWrittenNumber<float>(text)) return *number;
+    LogError("Unable parse to float: ", text);
     return defaultValue;
 }
 
@@ -64,13 +93,6 @@ std::vector<float> ToFloatList(std::string_view text, char splitter) {
     std::vector<float> numbers;
     Split(text, splitter, [&](std::string_view piece) { numbers.push_back(TryToFloat(piece)); });
     return numbers;
-}
-
-std::vector<std::string> SplitToList(std::string_view text, char splitter, bool trim) {
-    std::vector<std::string> pieces;
-    Split(text, splitter,
-          [&](std::string_view piece) { pieces.emplace_back(trim ? Trimmed(piece) : piece); });
-    return pieces;
 }
 
 float TakeFloatAtIdInSeparated(std::string_view text, char separator, int id, float defaultValue) {
@@ -114,31 +136,9 @@ std::string ExcelDateToISODate(std::string_view text, bool ifNullUseInfinityDate
     return ToISOString(ExcelDateToDateTime(text, ifNullUseInfinityDate));
 }
 
-std::string Truncate(std::string_view text, int maxLength) {
-    return std::string(text.substr(0, LetterAt(text, maxLength)));
-}
-
 std::string TrySubstring(std::string_view text, int startId, int length) {
     text.remove_prefix(LetterAt(text, startId));
     return length == -1 ? std::string(text) : Truncate(text, length);
-}
-
-std::string Join(const std::vector<std::string>& texts, std::string_view separator) {
-    std::string joined = ArrayToString(texts, separator);
-    if (!texts.empty()) joined.resize(joined.size() - separator.size());
-    return joined;
-}
-
-std::string ArrayToString(const std::vector<std::string>& texts, std::string_view separator) {
-    std::string joined;
-    for (const std::string& text : texts) joined.append(text).append(separator);
-    return joined;
-}
-
-std::string RemoveWhitespace(std::string_view text) {
-    std::string rest(text);
-    std::erase_if(rest, [](char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; });
-    return rest;
 }
 
 std::string GetJsonFromText(std::string_view text) {

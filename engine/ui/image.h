@@ -22,6 +22,7 @@ public:
     bool fillReversed = false;
 
     const Sprite* Shown() const { return overrideSprite ? overrideSprite : sprite; }
+    // Spare from here on: no caller in the game yet.
     void SetNativeSize();
 
 protected:

@@ -27,14 +27,6 @@ void GameStateManager::GoToState(GameStateType type, bool force) {
     if (Instance() && !IsReloading()) Instance()->StartRoutine(Instance()->ChangeState(type, force));
 }
 
-void GameStateManager::CallOnceAfterEnterState(Referable* owner, std::function<void()> toExecute,
-                                               GameStateType state) {
-    if (Current() && Current()->Type == state) return toExecute();
-    GameState* later = Instance() ? Instance()->Find(state) : nullptr;
-    if (!later) return LogError("There is no app state ", int(state), " to wait for");
-    later->callOnceAfterEnter.Add(owner, std::move(toExecute));
-}
-
 Routine GameStateManager::RunLoadingScreen(bool isShown, float animationTime) {
     isShown ? LoadingScreen::Show(animationTime) : LoadingScreen::Hide(animationTime);
     if (animationTime > 0) co_await Seconds{animationTime};
@@ -99,6 +91,14 @@ void GameStateManager::RefreshGame() {
     if (!Instance() || IsReloading()) return;
     ReloadGame();
     Instance()->_wasRefreshed = true;
+}
+
+void GameStateManager::CallOnceAfterEnterState(Referable* owner, std::function<void()> toExecute,
+                                               GameStateType state) {
+    if (Current() && Current()->Type == state) return toExecute();
+    GameState* later = Instance() ? Instance()->Find(state) : nullptr;
+    if (!later) return LogError("There is no app state ", int(state), " to wait for");
+    later->callOnceAfterEnter.Add(owner, std::move(toExecute));
 }
 
 REGISTER(GameStateManager);

@@ -12,6 +12,7 @@ public:
     static inline bool IsOutdated = false;
     static inline bool WelcomeMessageActive = false;
 
-    static bool OfflineSupported();  // all four data sets are stored
     static void ShowOfflineWindow(bool showProgressDesc);
+    // Spare from here on: no caller in the game yet.
+    static bool OfflineSupported();  // all four data sets are stored
 };

@@ -45,10 +45,10 @@ int Arena::SuddenDeathHealthDrop(int turn) const {
     return drops[std::min(size_t(turnsBefore) / 2, drops.size() - 1)];
 }
 
-std::string Arena::ToString() const { return Concat(Id(), " - Entry Fee: ", EntryFee(), " SC"); }
-
 std::string Arena::GetLocKey(std::string_view arenaId) {
     std::string id(arenaId);
     boost::erase_all(id, "_");
     return "PVP_ARENASELECT_" + boost::to_upper_copy(id) + "_TITLE";
 }
+
+std::string Arena::ToString() const { return Concat(Id(), " - Entry Fee: ", EntryFee(), " SC"); }

@@ -70,9 +70,10 @@ public:
 
     // By it players of the same arena find each other.
     const std::string& HashCode() const { return _hashCode; }
+    static std::string GetLocKey(std::string_view arenaId);  // of its title
+    // Spare from here on: no caller in the game yet.
     std::string DescriptionId() const { return Id() + "_desc"; }
     std::string ToString() const;
-    static std::string GetLocKey(std::string_view arenaId);  // of its title
 
 private:
     ArenaData _arenaData;

@@ -31,16 +31,16 @@ const std::map<std::string, ReleasePlatform, std::less<>> platformNames{
 std::string Name(auto value) { return boost::describe::enum_to_string(value, ""); }
 }  // namespace
 
+ReleasePlatform BuildInfo::ReleasePlatform() const {
+    return preferredPlatform == ::ReleasePlatform::Unknown ? ::ReleasePlatform::Android : preferredPlatform;
+}
+
 std::string BuildInfo::FullVersion() {
     if (_fullVersionCached.empty()) _fullVersionCached = FullRevision() + " " + Name(stage);
     return _fullVersionCached;
 }
 
 std::string BuildInfo::FullBuilder() const { return "Builder: " + Name(builder); }
-
-ReleasePlatform BuildInfo::ReleasePlatform() const {
-    return preferredPlatform == ::ReleasePlatform::Unknown ? ::ReleasePlatform::Android : preferredPlatform;
-}
 
 std::string BuildInfo::ReleasePlatformString() const { return Name(ReleasePlatform()); }
 

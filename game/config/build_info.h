@@ -64,21 +64,19 @@ public:
     bool ReleaseProduction = false;
     ::ReleasePlatform preferredPlatform = ::ReleasePlatform::Unknown;
 
+    std::string FullAnalyticsVersion() const { return ReleaseVersion + "|" + branch + "|" + version; }
+    ::ReleasePlatform ReleasePlatform() const;  // Android when it is unknown
+    // Spare from here on: no caller in the game yet.
     std::string FullRevision() const { return version + "@" + branch; }
     std::string FullVersion();  // as it was at the first call
-    std::string FullAnalyticsVersion() const { return ReleaseVersion + "|" + branch + "|" + version; }
     std::string FullBuilder() const;
-    ::ReleasePlatform ReleasePlatform() const;  // Android when it is unknown
     std::string ReleasePlatformString() const;
-
     void SetBuilder(std::string_view builderString);  // an unknown name changes nothing
     void SetPlatformData(std::string version, std::string branch, ::ReleasePlatform platform, bool production,
                          std::string initDataVersion);
     void SetDebug(bool) {}
-
     std::string GetReleaseInfoString() const;
     void LogReleaseInfo() const;
-
     static Stage StageFromShortString(std::string_view text);
     static std::string StageToShortString(Stage stage);
     static ::ReleasePlatform PlatformFromShortString(std::string_view text);
@@ -97,14 +95,14 @@ class VersionManager : public Singleton<VersionManager> {
 public:
     void Awake() override;
 
-    const std::string& WorkingBranch() const { return _workingBranch; }
-    const std::string& WorkingVersion() const { return _workingVersion; }
-    Stage WorkingStage() const { return _workingStage; }
-
     static void LoadBuildInfo();
     // -1, 0 or 1, by the three numbers. Versions of another form count as equal. None when a part is no
     // number.
     static std::optional<int> CompareVersion(std::string_view version1, std::string_view version2);
+    // Spare from here on: no caller in the game yet.
+    const std::string& WorkingBranch() const { return _workingBranch; }
+    const std::string& WorkingVersion() const { return _workingVersion; }
+    Stage WorkingStage() const { return _workingStage; }
 
 private:
     std::string _workingBranch;

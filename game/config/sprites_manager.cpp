@@ -35,6 +35,8 @@ const Sprite* SpritesManager::GetSprite(SpriteType type, std::string_view name) 
     return folder.empty() ? nullptr : Sprite::Find(Concat(folder, name));
 }
 
+Material* SpritesManager::GetBallMaterial(std::string_view) { return Resources::FindAsset<Material>("Ball"); }
+
 const Sprite* SpritesManager::GetRandomCharacter(const std::vector<std::string>& excluded) {
     auto* initData = Resources::FindAsset<InitData>("InitData");
     if (!initData) return nullptr;
@@ -45,8 +47,6 @@ const Sprite* SpritesManager::GetRandomCharacter(const std::vector<std::string>&
                 characters.push_back(sprite);
     return characters.empty() ? nullptr : characters[size_t(SharedRandom::Range(0, int(characters.size())))];
 }
-
-Material* SpritesManager::GetBallMaterial(std::string_view) { return Resources::FindAsset<Material>("Ball"); }
 
 SpriteType SpriteTypeExtension::ToSpriteType(ItemClass itemClass) {
     switch (itemClass) {

@@ -26,9 +26,10 @@ class SpritesManager {
 public:
     static const Sprite* GetSprite(std::string_view name);  // of any kind but loose balls, or a quest's task
     static const Sprite* GetSprite(SpriteType type, std::string_view name);
+    static Material* GetBallMaterial(std::string_view name);  // the same for all balls
+    // Spare from here on: no caller in the game yet.
     // Any other character than these, or none.
     static const Sprite* GetRandomCharacter(const std::vector<std::string>& excluded);
-    static Material* GetBallMaterial(std::string_view name);  // the same for all balls
 };
 
 namespace SpriteTypeExtension {

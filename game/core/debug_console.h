@@ -19,9 +19,10 @@ public:
 
     static void RegisterCommand(const std::string& /*name*/, DebugCommand) {}
     static void UnRegisterCommand(const std::string& /*name*/) {}
-    static void RegisterWatchVar(const WatchVarBase&) {}
     static void Log(const std::string& /*message*/) {}
     static void Clear() {}
+    // Spare from here on: no caller in the game yet.
+    static void RegisterWatchVar(const WatchVarBase&) {}
 
     BOOST_DESCRIBE_CLASS(DebugConsole, (Behaviour), (IsOpen, toggleKey), (), ())
 };

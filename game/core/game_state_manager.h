@@ -14,9 +14,6 @@ public:
     // once, and may enter the current state anew. Nothing happens during a reload, or without a state
     // machine.
     static void GoToState(GameStateType type, bool force = false);
-    // Now, when that state is the current one. Not at all when the owner is gone by then.
-    static void CallOnceAfterEnterState(Referable* owner, std::function<void()> toExecute,
-                                        GameStateType state);
     static bool IsChanging() { return Instance() && Instance()->_isChanging; }  // until onStateChanged
 
     // Destroys the root and starts again from "Main". One reload runs at a time.
@@ -38,6 +35,10 @@ public:
 
     void Awake() override;
     void Start() override { GoToState(GameStateType::Initializing); }
+    // Spare from here on: no caller in the game yet.
+    // Now, when that state is the current one. Not at all when the owner is gone by then.
+    static void CallOnceAfterEnterState(Referable* owner, std::function<void()> toExecute,
+                                        GameStateType state);
 
 private:
     Ref<Object> _gameStatesRoot;

@@ -36,16 +36,17 @@ public:
     static ::SpecialOfferManager* SpecialOfferManager();
 
     // None until the root has started.
-    static TamsoTools::AssetManager* AssetManager();
     static ::PlayerPrefsManager* PlayerPrefsManager();
-    static TamsoTools::CoroutineManager* CoroutineManager();
-    static TamsoTools::LocalizationManager* LocalizationManager();
-    static TamsoTools::Tools::Audio::AudioManager* AudioManager();
 
     void StopSentinel();  // the watchdog of the start
 
     void Start() override;
     void OnDestroy() override;
+    // Spare from here on: no caller in the game yet.
+    static TamsoTools::AssetManager* AssetManager();
+    static TamsoTools::CoroutineManager* CoroutineManager();
+    static TamsoTools::LocalizationManager* LocalizationManager();
+    static TamsoTools::Tools::Audio::AudioManager* AudioManager();
 
 private:
     struct Tools;

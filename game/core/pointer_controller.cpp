@@ -37,11 +37,6 @@ std::vector<Ref<Object>> PointerController::ElementsUnder(Vector2 screenPoint) c
     return EventSystem::ElementsUnder(screenPoint);
 }
 
-int PointerController::ActivePointersNumber() const {
-    return int(std::count_if(_currentPointers.begin(), _currentPointers.end(),
-                             [](auto& p) { return p != nullptr; }));
-}
-
 PointerController::Pointer* PointerController::Find(int id) const {
     return id < MaxPointersCount ? _currentPointers[size_t(id)].get() : nullptr;
 }
@@ -130,6 +125,11 @@ void PointerController::TellSwipe(Pointer* pointer) {
     float angle = Degrees(std::atan2(std::fabs(way.y), std::fabs(way.x)));
     if (angle <= _maxHorizontalSwipeAngle) onPointerSwipeHorizontalGesture(pointer);
     onPointerSwipeGesture(pointer);
+}
+
+int PointerController::ActivePointersNumber() const {
+    return int(std::count_if(_currentPointers.begin(), _currentPointers.end(),
+                             [](auto& p) { return p != nullptr; }));
 }
 
 REGISTER(PointerController);

@@ -48,12 +48,12 @@ public:
     Event<int, Vector2, int, Vector2> onPointerPinchStart, onPointerPinchMove;
     Event<> onPointerPinchStop;
 
-    int ActivePointersNumber() const;
-    double LastActivityTime() const { return _lastActivityTime; }  // game time
-
     static constexpr int stepOrder = -10;  // before the interface's own pointer events
     void Start() override;
     void Update() override;
+    // Spare from here on: no caller in the game yet.
+    int ActivePointersNumber() const;
+    double LastActivityTime() const { return _lastActivityTime; }  // game time
 
 protected:
     // The interface elements under a point of the screen, the topmost first.

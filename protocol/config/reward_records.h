@@ -11,6 +11,7 @@ struct RewardCategories {
     std::string Currency;
     int Value = 0;
 
+    // Spare from here on: no caller in the game yet.
     std::string DisplayString() const;
     std::string DisplayCurrency() const;  // the icon for texts, empty for an unknown currency
 };
@@ -22,6 +23,7 @@ struct LeaderboardReward {
     LType Type = LType::Friends;
     std::string Rewards;  // "1:HC:500,2-10:SC:1000"
 
+    // Spare from here on: no caller in the game yet.
     // Empty, with a line in the log, when a band is malformed.
     std::vector<RewardCategories> ParseCategories() const;
 

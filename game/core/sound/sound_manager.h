@@ -32,19 +32,19 @@ public:
     void SetSound(bool on);  // from the next sound on
     bool Music() const;
     void SetMusic(bool on);
-    void SetMusic();  // lets the loop follow its switch; switched on, it begins anew
+    void SetMusic();                     // lets the loop follow its switch; switched on, it begins anew
+    void SetSoundEnabled(bool enabled);  // stands above both switches
 
-    bool SoundEnabled() const { return _soundEnabled; }  // stands above both switches
-    void SetSoundEnabled(bool enabled);
-
-    AudioSource* MainAudioSource() const { return _mainAudioSource; }
-    void SetMainAudioSource(AudioSource* source) { _mainAudioSource = source; }
     AudioSource* LoopAudioSource() const { return _loopAudioSource; }
-    void SetLoopAudioSource(AudioSource* source) { _loopAudioSource = source; }
     const std::vector<SoundWithId>& Sounds() const { return _sounds; }
-    void SetSounds(std::vector<SoundWithId> sounds) { _sounds = std::move(sounds); }  // before it wakes
 
     Routine WaitForSoundToEnd(SoundId id, float length);
+    // Spare from here on: no caller in the game yet.
+    AudioSource* MainAudioSource() const { return _mainAudioSource; }
+    void SetMainAudioSource(AudioSource* source) { _mainAudioSource = source; }
+    void SetLoopAudioSource(AudioSource* source) { _loopAudioSource = source; }
+    void SetSounds(std::vector<SoundWithId> sounds) { _sounds = std::move(sounds); }  // before it wakes
+    bool SoundEnabled() const { return _soundEnabled; }
 
 private:
     Ref<AudioSource> _mainAudioSource, _loopAudioSource;

@@ -23,13 +23,8 @@ void SetInt(std::string_view key, int32_t value, ContainerType kind = ContainerT
 std::string GetString(std::string_view key);  // empty when there is none
 int32_t GetInt(std::string_view key, int32_t defaultValue = -1);
 
-// Bytes lie in files only, and are never enciphered.
-void SetBytes(std::string_view key, std::string_view value, ContainerType kind);
-std::optional<std::string> GetBytes(std::string_view key);
-
-// Read the stored value again, over one that wasn't saved; false when there is none.
+// Reads the stored value again, over one that wasn't saved; false when there is none.
 bool LoadString(std::string_view key);
-bool LoadBytes(std::string_view key);
 
 bool HasKey(std::string_view key, bool lookAlsoInCache = false);  // false for what was set and never saved
 bool Save();       // what fails is tried again with the next Save; false as long as something waits for that
@@ -39,8 +34,12 @@ void SaveFileTimestamps();
 std::string GetDataPath();
 std::string GetCachePath();
 
+void Restart();  // forgets what is in memory, as a new start of the program does
+// Spare from here on: no caller in the game yet.
+// Bytes lie in files only, and are never enciphered.
+void SetBytes(std::string_view key, std::string_view value, ContainerType kind);
+std::optional<std::string> GetBytes(std::string_view key);
+bool LoadBytes(std::string_view key);
 std::string EncryptStringToString(std::string_view text);
 std::string DecryptStringFromString(std::string_view base64);
-
-void Restart();  // forgets what is in memory, as a new start of the program does
 }  // namespace TamsoPrefs

@@ -10,7 +10,7 @@ struct SerializableDateTime {
     SerializableDateTime() = default;
     SerializableDateTime(DateTime date);
     operator DateTime() const;  // now, when the text is no date
-
+    // Spare from here on: no caller in the game yet.
     static bool TryParse(std::string_view text, SerializableDateTime& result);
     static SerializableDateTime Parse(std::string_view text);  // now, and an error, when it is no date
     std::string ToString() const;
