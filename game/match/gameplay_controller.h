@@ -62,10 +62,8 @@ public:
     class InitData* InitData() const {
         return _initData;
     }
-    CameraController* GameCamera() const { return _gameplayCamera; }
     int CurrentWave() const { return _currentWave; }
     int CurrentTurn() const { return _currentTurn; }
-    int CurrentStateIndex() const { return _currentStateIndex; }
     GameplayState* CurrentState() const;
     virtual GameMode CurrentGameMode() const { return GameMode::Basic; }
     double Duration() const;                          // seconds
@@ -95,6 +93,9 @@ public:
     void DestroyObjectsThatNeedToBeDestroyed();
     void ClearToBeDestroyed() { _toBeDestroyed.clear(); }
     void EndGame();
+    // Spare from here on: no caller in the game yet.
+    CameraController* GameCamera() const { return _gameplayCamera; }
+    int CurrentStateIndex() const { return _currentStateIndex; }
 
 protected:
     virtual void OnGameEnded();

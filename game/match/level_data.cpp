@@ -33,14 +33,6 @@ void LevelData::ComputeFirstRank() {
     ScorePerRank[0] = ScoreForFirstRank();
 }
 
-std::shared_ptr<LevelData> LevelData::Deserialize(std::string_view json) {
-    auto level = std::make_shared<LevelData>();
-    std::string error;
-    if (FromJson(json, *level, &error)) return level;
-    LogError("This is no level: ", error);
-    return nullptr;
-}
-
 std::shared_ptr<LevelData> LevelData::Load(const std::string& levelId) {
     auto level = std::make_shared<LevelData>();
     std::string text, fault;
@@ -64,4 +56,12 @@ std::string LevelData::Serialize(LevelData& data) {
     return Concat("{\n\"Balls\":", data.Balls, ",\n\"ScorePerRank\":", ToJson(data.ScorePerRank),
                   data.BonusBalls != 0 ? Concat(",\n\"BonusBalls\":", data.BonusBalls) : "",
                   ",\n\"Waves\":[\n", Joined(data.Waves, ",\n", ToJson<LevelWaveData>), "\n]}\n");
+}
+
+std::shared_ptr<LevelData> LevelData::Deserialize(std::string_view json) {
+    auto level = std::make_shared<LevelData>();
+    std::string error;
+    if (FromJson(json, *level, &error)) return level;
+    LogError("This is no level: ", error);
+    return nullptr;
 }

@@ -40,10 +40,11 @@ struct LevelData {
     int ScoreForFirstRank() const;  // every brick, each with a shot of its own
     void ComputeFirstRank();
 
-    // Both give none, with an error, for a text that is no level. Load also for one that can't be played.
-    static std::shared_ptr<LevelData> Deserialize(std::string_view json);
+    // None, with an error, for a text that is no level, and for a level that can't be played.
     static std::shared_ptr<LevelData> Load(const std::string& levelId);
     static std::string Serialize(LevelData& data);  // takes the empty waves off its end, but never the first
+    // Spare from here on: no caller in the game yet.
+    static std::shared_ptr<LevelData> Deserialize(std::string_view json);  // also one that can't be played
 
     BOOST_DESCRIBE_CLASS(LevelData, (), (Waves, Balls, ScorePerRank, BonusBalls), (), ())
 };

@@ -199,14 +199,6 @@ void PlayerController::RotateTexts() {
         picture->flipX = picture->flipY = true;
 }
 
-void PlayerController::ReceiveMessage(const std::string& message) {
-    Info->SetEmotikon(LocalizationService::Instance()->Get(message));
-    Info->SetShowEmoticon(true);
-    CallAfter(this, speechTime, [info = Info] { info->SetShowEmoticon(false); });
-}
-
-void PlayerController::SendPlayerMessage(const std::string& message) { onMessageSend(message); }
-
 void PlayerController::ActivateShield() {
     _shieldActivated = true;
     GameBounds::instance->ActivateShieldForPlayer(Type);
@@ -255,5 +247,13 @@ void PlayerController::SetStartingBallPosition(Vector3 position) {
     pointer->SetStartingPosition(position);
     mainBall->SetStartingPosition(position);
 }
+
+void PlayerController::ReceiveMessage(const std::string& message) {
+    Info->SetEmotikon(LocalizationService::Instance()->Get(message));
+    Info->SetShowEmoticon(true);
+    CallAfter(this, speechTime, [info = Info] { info->SetShowEmoticon(false); });
+}
+
+void PlayerController::SendPlayerMessage(const std::string& message) { onMessageSend(message); }
 
 REGISTER(PlayerController);

@@ -70,8 +70,6 @@ public:
     void SetController(GameplayController* controller);
     SkillPVP* CurrentSkill() const { return _currentSkill.get(); }
     bool HasTurn() const { return _hasTurn; }
-    void SetHasTurn(bool turn) { _hasTurn = turn; }
-    bool HasShotLastTurn() const { return _hasShotLastTurn; }
     void SetHasShotLastTurn(bool shot) { _hasShotLastTurn = shot; }
     const struct PlayerProps& PlayerProps() const { return _playerProps; }
     void SetPlayerProps(const struct PlayerProps& props);
@@ -102,8 +100,6 @@ public:
     void DisableShooting();
     void Reset();
     void RotateTexts();  // for the turned view; launcher and ball stand upright there, too
-    void ReceiveMessage(const std::string& message);
-    void SendPlayerMessage(const std::string& message);
     void ActivateShield();
     int DealDamage(int damage, DamageSourceType source, bool invokeEvent);  // returns the health really lost
     void InvokeHealthChangedEvent(int oldHealth);
@@ -112,6 +108,11 @@ public:
     void AddEnergy(int energy);
     void ClearEnergy() { _energy = 0; }
     void SetStartingBallPosition(Vector3 position);
+    // Spare from here on: no caller in the game yet.
+    void SetHasTurn(bool turn) { _hasTurn = turn; }
+    bool HasShotLastTurn() const { return _hasShotLastTurn; }
+    void ReceiveMessage(const std::string& message);
+    void SendPlayerMessage(const std::string& message);
 
 private:
     int _score = 0, _turns = 1, _plusBonusCollected = 0;

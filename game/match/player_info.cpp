@@ -5,12 +5,6 @@
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 
-void PlayerInfo::FillWithData(const UserProfile& user) {
-    SetName(user.DisplayName());
-    std::shared_ptr<AvatarItem> avatar = user.Inventory->GetCurrentlySelectedAvatar();
-    SetAvatar(avatar ? avatar->Icon() : nullptr);
-}
-
 void PlayerInfo::SetType(PlayerType type) {
     _type = type;
     NotifyProperty("Type", type);
@@ -55,6 +49,12 @@ void PlayerInfo::SetEmotikon(const std::string& text) {
 void PlayerInfo::SetShowEmoticon(bool show) {
     _showEmoticon = show;
     NotifyProperty("ShowEmotikon", show);  // spelled so in the scenes
+}
+
+void PlayerInfo::FillWithData(const UserProfile& user) {
+    SetName(user.DisplayName());
+    std::shared_ptr<AvatarItem> avatar = user.Inventory->GetCurrentlySelectedAvatar();
+    SetAvatar(avatar ? avatar->Icon() : nullptr);
 }
 
 void GameInfo::SetPrize(int prize) {

@@ -12,8 +12,6 @@ public:
     int PlusesCollected = 0;
     int BlocksDestroyed = 0;
 
-    void FillWithData(const UserProfile& user);  // his name, and the picture of his avatar
-
     PlayerType Type() const { return _type; }
     void SetType(PlayerType type);
     const std::string& Name() const { return _name; }
@@ -33,6 +31,8 @@ public:
     std::string SpeechBubbleInGameText() const { return ""; }  // bubbles get their text by the announcement
     bool ShowEmoticon() const { return _showEmoticon; }
     void SetShowEmoticon(bool show);
+    // Spare from here on: no caller in the game yet.
+    void FillWithData(const UserProfile& user);  // his name, and the picture of his avatar
 
 private:
     PlayerType _type = PlayerType::None;

@@ -104,6 +104,7 @@ public:
     PlayerType EnemyPlayerType() const override;
 
     void Use() override;
+    // Spare from here on: no caller in the game yet.
     bool OptimalMomentToUseSkill() const;  // a bot's whim; in duels skills fire by themselves
 
 protected:

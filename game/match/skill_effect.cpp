@@ -93,12 +93,6 @@ Routine SkillEffect::Play() {
     if (!_completesLater) EffectCompleted();
 }
 
-// It ends with the use, whose completion switches the object off.
-void SkillEffect::CallCompleteAfterDelay(float seconds) {
-    _completesLater = true;
-    StartRoutine(Delay(seconds));
-}
-
 Routine SkillEffect::Delay(float seconds) {
     co_await Seconds{seconds};
     EffectCompleted();
@@ -209,6 +203,12 @@ Object* SkillEffect::Burst(Object* prop, Vector3 place) {
     Object* burst = _bursts.emplace_back(CopyProp(prop, place, object->Parent()));
     CallAfter(burst, burstTime, [burst] { burst->Destroy(); });
     return burst;
+}
+
+// It ends with the use, whose completion switches the object off.
+void SkillEffect::CallCompleteAfterDelay(float seconds) {
+    _completesLater = true;
+    StartRoutine(Delay(seconds));
 }
 
 Ref<Object> SkillHolderGame::SkillContenTransform;

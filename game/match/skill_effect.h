@@ -46,11 +46,12 @@ public:
     void Initialize(std::string skillId, GameplayController* controller);
     void Owe(ArenaObject* changed);  // by the rule, before Use
     void Use(std::any dataModel);
-    void EffectCompleted();                      // only the first call of a use counts
-    void CallCompleteAfterDelay(float seconds);  // and not when the animation ends
-    void Dismiss();  // its skill is gone: it ends without a completion, and is destroyed
+    void EffectCompleted();  // only the first call of a use counts
+    void Dismiss();          // its skill is gone: it ends without a completion, and is destroyed
     bool IsPlaying() const { return _effectDataModel.has_value(); }
     virtual const std::type_info& EffectType() const { return typeid(EffectDataModel); }
+    // Spare from here on: no caller in the game yet.
+    void CallCompleteAfterDelay(float seconds);  // and not when the animation ends
 
 protected:
     virtual Routine Animation() = 0;

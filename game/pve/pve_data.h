@@ -40,12 +40,13 @@ public:
 
     // Coins. They are the same for every level.
     int LevelReward(int level, int stars = Campaign::mostStars, int previousStars = 0) const;
+
+    void OnEnable() override;
+    // Spare from here on: no caller in the game yet.
     int LevelRewardMax(int level) const { return LevelReward(level); }
     int LevelRewardAvailable(int level) const {
         return LevelReward(level, Campaign::mostStars, StarsEarned(level));
     }
-
-    void OnEnable() override;
 
 private:
     Ref<InitData> _initData;

@@ -19,12 +19,13 @@ public:
 
     bool Accepts(const SkillDataPVE& powerUp) const;               // at this moment: to be used or bought
     void UseBoosters(const std::vector<Ref<SkillPVE>>& boosters);  // as the first wave comes; the shot waits
-    bool WaitingForSkillRespone() const { return _waitingForSkillRespone; }
     void SetWaitingForSkillRespone(bool waiting);  // meanwhile no shot begins, and no turn ends
 
     void SaveSnaphot() { _snapshot->Save(); }
     void LoadSnapshot();  // only while it is the current state
     void ForgetAttempt();
+    // Spare from here on: no caller in the game yet.
+    bool WaitingForSkillRespone() const { return _waitingForSkillRespone; }
 
 protected:
     void OnSkillEffectComplete() override;

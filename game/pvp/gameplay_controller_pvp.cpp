@@ -89,13 +89,6 @@ Routine GameplayControllerPVP::SendStartGameRequest() {
     });
 }
 
-void GameplayControllerPVP::DisconnectFromRoom() {
-    std::shared_ptr client = _networkGameController->Client();  // a copy: a handler may end it
-    if (!client || client->GetState() == RoomClient::State::Disconnected) return;
-    client->Disconnect();
-    client->onDisconnect(RoomClient::Status::Disconnect);
-}
-
 void GameplayControllerPVP::QuitToMainMenu() {
     CancelStart();
     GameplayController::QuitToMainMenu();
@@ -269,6 +262,13 @@ void GameplayControllerPVP::OnRematch() {
     ++_rematchesCount;
     onRematch();
     StartRoutine(StartAfterDelay());
+}
+
+void GameplayControllerPVP::DisconnectFromRoom() {
+    std::shared_ptr client = _networkGameController->Client();  // a copy: a handler may end it
+    if (!client || client->GetState() == RoomClient::State::Disconnected) return;
+    client->Disconnect();
+    client->onDisconnect(RoomClient::Status::Disconnect);
 }
 
 REGISTER(GameplayControllerPVP);

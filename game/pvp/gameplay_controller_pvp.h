@@ -50,8 +50,9 @@ public:
     void ForceWave(int turn, int wave, PlayerType currentPlayerType);
     void Surrender();
     void EndWith(MatchResult result);
-    void DisconnectFromRoom();  // as a lost line does: a duel that runs goes back to its room
     void DisconnectAndEndGame(MatchResult result, PlayerQuitReason reason);
+    // Spare from here on: no caller in the game yet.
+    void DisconnectFromRoom();  // as a lost line does: a duel that runs goes back to its room
 
 protected:
     void Initialize() override;

@@ -63,8 +63,6 @@ bool NetworkGameController::IsOpponentMissing() const {
     return _localPlayerType != PlayerType::None && !(_client && _client->GameCanStart());
 }
 
-void NetworkGameController::OnCurrentUserInitialized(UserProfile* profile) { _userProfile = profile; }
-
 UserProfile* NetworkGameController::LoggedInProfile() const {
     return UserProfile::IsLoggedIn ? _userProfile.Get() : nullptr;
 }
@@ -236,5 +234,7 @@ void NetworkGameController::TakeBot() {
     _pvpGameInfo->RemotePlayer = bot;
     onSearchForGameCompleted(_pvpGameInfo);
 }
+
+void NetworkGameController::OnCurrentUserInitialized(UserProfile* profile) { _userProfile = profile; }
 
 REGISTER(NetworkGameController);

@@ -38,26 +38,27 @@ public:
 
     static bool IsChallengeMatch();  // with a friend, who is known before he comes
     static bool IsOnline() { return MatchMode::isOnline; }
-    static bool IsRotated() { return MatchMode::isRotated; }
 
     void Update() override;
     void OnDestroy() override;
 
     const std::shared_ptr<ZelmotGameClient>& Client() const { return _client; }
     PlayerType LocalPlayerType() const { return _localPlayerType; }  // None unless a person was found
-    PlayerType RemotePlayerType() const { return Opponent(_localPlayerType); }
     bool IsOpponentMissing() const;  // never the bot; a person also when the own line is down
 
     void Connect();     // the first call begins the search; a later one goes back to the room
     void Disconnect();  // for good; it also ends a search
-    bool StopWaitingFor(const std::string& playfabId);    // false when he isn't the friend who is awaited
-    void RefreshProps();                                  // the local player, as his profile has him now
-    void OnCurrentUserInitialized(UserProfile* profile);  // takes the place of the one before
+    bool StopWaitingFor(const std::string& playfabId);  // false when he isn't the friend who is awaited
+    void RefreshProps();                                // the local player, as his profile has him now
     bool ReadOpponent();  // as the room has him now; false, and no change, when he can't be so
 
     // For the client.
     void WaitForGame();
     void ForgetToken();
+    // Spare from here on: no caller in the game yet.
+    static bool IsRotated() { return MatchMode::isRotated; }
+    PlayerType RemotePlayerType() const { return Opponent(_localPlayerType); }
+    void OnCurrentUserInitialized(UserProfile* profile);  // takes the place of the one before
 
 private:
     Ref<UserProfile> _userProfile;

@@ -149,12 +149,6 @@ void AI::Destroy(Brick* brick, std::set<const Collider*>& destroyed, Evaluation&
         if (cell->ContainsBrick()) Destroy(static_cast<Brick*>(cell->ArenaObject()), destroyed, value);
 }
 
-float AI::FromStartEndToAngle(Vector2 start, Vector2 end) {
-    Vector2 way = end - start;
-    float fromDown = float(AngleOf(-way.y, std::fabs(way.x)));
-    return start.x > end.x ? -fromDown : fromDown;
-}
-
 float AI::NextGaussian() {
     for (;;) {
         float u = 2 * SharedRandom::Value() - 1, v = 2 * SharedRandom::Value() - 1;
@@ -168,6 +162,12 @@ float AI::NextGaussian(float mean, float deviation, float min, float max) {
         float value = NextGaussian(mean, deviation);
         if (value >= min && value <= max) return value;
     }
+}
+
+float AI::FromStartEndToAngle(Vector2 start, Vector2 end) {
+    Vector2 way = end - start;
+    float fromDown = float(AngleOf(-way.y, std::fabs(way.x)));
+    return start.x > end.x ? -fromDown : fromDown;
 }
 
 void AI::GausTest() {

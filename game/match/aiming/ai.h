@@ -25,6 +25,7 @@ public:
 
         void Add(EType type, int value) { _evaluations[type] += value; }
         int Value() const { return std::accumulate(_evaluations, _evaluations + Count, 0); }
+        // Spare from here on: no caller in the game yet.
         std::string ToText() const;  // a line for each
 
     private:
@@ -41,11 +42,12 @@ public:
 
     // A few at random, many in equal steps.
     static std::vector<float> GeneareteProbes(float min, float max, int count);
-    static float FromStartEndToAngle(Vector2 start, Vector2 end);  // degrees from straight down
 
     static float NextGaussian();  // of mean 0 and deviation 1
     static float NextGaussian(float mean, float deviation) { return mean + deviation * NextGaussian(); }
     static float NextGaussian(float mean, float deviation, float min, float max);  // only from this range
+    // Spare from here on: no caller in the game yet.
+    static float FromStartEndToAngle(Vector2 start, Vector2 end);  // degrees from straight down
     static void GausTest();  // logs many of them in order, to look at their spread
 
 private:

@@ -22,6 +22,7 @@ public:
 
     void StartRecording() { _moves.clear(); }
     void Add(const NetworkMove& move) { _moves.push_back(move); }
+    // Spare from here on: no caller in the game yet.
     const std::vector<NetworkMove>& Recording() const { return _moves; }
     void SendToServer() {}  // nobody collects recordings
     static Routine SendWWW(std::string text) {

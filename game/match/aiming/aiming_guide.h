@@ -48,11 +48,12 @@ public:
     void SetIsHidden(bool hidden);
     void UpdateGuideline();
 
-    IGuideDisplayer* GuideDisplayer() const { return _guideDisplayer; }
     float Length() const { return _length; }
     float GoldenAimLength() const { return _goldenAimLength; }
     int MaxBreakCount() const { return _maxBreakCount; }
     float FixedLengthAfterBreak() const { return _fixedLengthAfterBreak; }
+    // Spare from here on: no caller in the game yet.
+    IGuideDisplayer* GuideDisplayer() const { return _guideDisplayer; }
 
 private:
     float _length = 20;  // board units, up to the first bounce

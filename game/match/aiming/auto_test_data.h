@@ -26,6 +26,7 @@ public:
 
     bool Add(int localPlayerScore, int rank, bool isWon, int shoots);  // are more games wanted?
     std::string ToString() const;                                      // the report
+    // Spare from here on: no caller in the game yet.
     static std::string ToStringCSV(const std::string& lines) { return lines; }
 
 private:

@@ -27,11 +27,6 @@ void BotDrag::Begin(float target) {
     _currentDragRutine = _aim.StartRoutine(BetterRandomDrag(target));
 }
 
-void BotDrag::BeginWithoutModel(float target) {
-    _currentAIAngle = target;
-    _currentDragRutine = _aim.StartRoutine(RandomDrag(target));
-}
-
 void BotDrag::FireNow() {
     _aim.StopRoutines();  // a hesitation too
     _aim.SetAngle(_currentAIAngle);
@@ -113,4 +108,9 @@ Routine BotDrag::Break() {
         _aim.SetAngle(Lerp(from, angle, float(i) / returnSteps));
         _aim.SetDistance(distance * float(i) / returnSteps);
     }
+}
+
+void BotDrag::BeginWithoutModel(float target) {
+    _currentAIAngle = target;
+    _currentDragRutine = _aim.StartRoutine(RandomDrag(target));
 }

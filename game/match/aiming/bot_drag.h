@@ -9,10 +9,11 @@ class BotDrag {
 public:
     explicit BotDrag(DragHandler& aim) : _aim(aim) {}
 
-    void Begin(float target);              // degrees
-    void BeginWithoutModel(float target);  // swings about instead of imitating a person
+    void Begin(float target);  // degrees
     bool IsRandomDragActive() const { return _currentDragRutine.IsRunning(); }
     void FireNow();
+    // Spare from here on: no caller in the game yet.
+    void BeginWithoutModel(float target);  // swings about instead of imitating a person
 
 private:
     DragHandler& _aim;

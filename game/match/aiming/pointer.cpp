@@ -52,7 +52,6 @@ void Pointer::MovePointerToPosition(Vector3 position) {
 }
 
 void Pointer::HideAimingGuide() { _aimingGuide->Hide(); }
-void Pointer::HandleNetworkInput(float rotation, bool) { object->SetLocalAngle(rotation); }
 
 void Pointer::OnTargetZoneChange(bool inZone) {
     _player->mainBall->Ball()->EndPulsation();
@@ -80,6 +79,8 @@ Routine Pointer::TurnTo(float angle) {
         co_await EndOfFrame{};
     }
 }
+
+void Pointer::HandleNetworkInput(float rotation, bool) { object->SetLocalAngle(rotation); }
 
 }  // namespace match
 

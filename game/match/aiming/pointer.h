@@ -27,6 +27,7 @@ public:
     void MovePointerToBall(Ball* ball);  // the first ball to come back says where the next volley starts
     void MovePointerToPosition(Vector3 position);
     void HideAimingGuide();
+    // Spare from here on: no caller in the game yet.
     void HandleNetworkInput(float rotation, bool isVisible);  // turns at once
 
 private:

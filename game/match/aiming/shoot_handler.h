@@ -37,8 +37,9 @@ public:
     void SetExtraAmmo(int amount, int turns);
     void Reset();
     std::optional<float> ForcedShootAngle;  // degrees; the next local shot must aim close to it
-    int ForcedShootTries() const { return _forcedShootTries; }
     Vector3 ActualShootPosition() const;
+    // Spare from here on: no caller in the game yet.
+    int ForcedShootTries() const { return _forcedShootTries; }
 
 private:
     int _fixedUpdatesBetweenBalls = 0;

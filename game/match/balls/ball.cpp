@@ -103,11 +103,6 @@ void Ball::DestroyBall(bool) {
     Vanish();
 }
 
-Routine Ball::DestoyBallDelay(float seconds) {
-    co_await Seconds{seconds};
-    DestroyBall(false);
-}
-
 // The object lives on to the end of the frame, but the flight ends here: a slow frame has several steps.
 void Ball::Vanish() {
     if (_isBeingDestroyed) return;
@@ -136,19 +131,24 @@ void Ball::LoadTrail(const std::string& trailId) {
     _trail = found ? found->Copy(_spriteRenderer->object)->Get<BallTrail>() : nullptr;
 }
 
+void Ball::EndPulsation() {
+    if (!_isPulsating) return;
+    _isPulsating = false;
+    Tweens::CancelAll(_spriteRenderer->object);
+    _spriteRenderer->object->SetLocalScale(FinalScale());
+}
+
+Routine Ball::DestoyBallDelay(float seconds) {
+    co_await Seconds{seconds};
+    DestroyBall(false);
+}
+
 void Ball::StartPulsation() {
     if (_isPulsating) return;
     _isPulsating = true;
     ScaleTo(_spriteRenderer->object, FinalScale() * pulsationSize, pulsationTime)
         .WithCurve(_pulsationCurve)
         .Repeat();
-}
-
-void Ball::EndPulsation() {
-    if (!_isPulsating) return;
-    _isPulsating = false;
-    Tweens::CancelAll(_spriteRenderer->object);
-    _spriteRenderer->object->SetLocalScale(FinalScale());
 }
 
 REGISTER(Ball);

@@ -16,9 +16,7 @@ public:
     void Update() override;
     void OnPause(bool paused) override;
 
-    void SetPlayer(PlayerController* player) { _player = player; }
     void AddBall(Ball* ball);
-    bool AllBallsShooted() const { return _allBallsShooted; }
     void SetAllBallsShooted(bool all) { _allBallsShooted = all; }  // the volley has launched its last ball
     int childCount() const { return int(_balls.size()); }
     const std::vector<Ref<Ball>>& Balls() const { return _balls; }
@@ -26,6 +24,9 @@ public:
     // have.
     bool IsResting() const { return _physicsSimulationDelay > 0; }
     void Reset(bool resetBallsStatus);
+    // Spare from here on: no caller in the game yet.
+    void SetPlayer(PlayerController* player) { _player = player; }
+    bool AllBallsShooted() const { return _allBallsShooted; }
 
 private:
     Ref<PlayerController> _player;

@@ -41,15 +41,15 @@ void GameAlertBound::OnTriggerEnter(Collider* area, Collider* other) {
 
 void GameBounds::Awake() { instance = this; }
 
-void GameBounds::SetLinesToCurrentPlayer(PlayerType current) {
-    bottomBound->spriteRenderer->SetEnabled(current != PlayerType::Bottom);
-    uppderBound->spriteRenderer->SetEnabled(current == PlayerType::Bottom);
-}
-
 void GameBounds::ActivateShieldForPlayer(PlayerType current) {
     float edge = current == PlayerType::Bottom ? bottomBoundSize().Max().y : upperBoundSize().Min().y;
     _shieldWall->object->SetPosition({0, edge});
     _shieldWall->CloseShieldWall();
+}
+
+void GameBounds::SetLinesToCurrentPlayer(PlayerType current) {
+    bottomBound->spriteRenderer->SetEnabled(current != PlayerType::Bottom);
+    uppderBound->spriteRenderer->SetEnabled(current == PlayerType::Bottom);
 }
 
 void GameBounds::SetBoundsColor(Color color) {
@@ -59,11 +59,6 @@ void GameBounds::SetBoundsColor(Color color) {
     SetLinesToCurrentPlayer(PlayerType::Bottom);
 }
 
-void GameBounds::PlayerIsAlerted(PlayerController* player, bool on) {
-    LineRenderer* line = player->Type == PlayerType::Bottom ? bottomLine : upperLine;
-    line->Get<Animator>()->SetFlag("Danger", on);
-}
-
 Vector2 GameBounds::topLeftCorner() const { return {leftBoundSize().Max().x, upperBoundSize().Min().y}; }
 
 Vector2 GameBounds::centerLeftCorner() const {
@@ -71,6 +66,11 @@ Vector2 GameBounds::centerLeftCorner() const {
 }
 
 float GameBounds::GetWidth() const { return std::abs(leftBoundSize().Max().x - rightBoundSize().Min().x); }
+
+void GameBounds::PlayerIsAlerted(PlayerController* player, bool on) {
+    LineRenderer* line = player->Type == PlayerType::Bottom ? bottomLine : upperLine;
+    line->Get<Animator>()->SetFlag("Danger", on);
+}
 
 REGISTER(GameBound);
 REGISTER(SideBound);

@@ -60,17 +60,18 @@ public:
     Ref<LineRenderer> bottomLine, upperLine;
 
     void Awake() override;
-    void SetLinesToCurrentPlayer(PlayerType current);
     void ActivateShieldForPlayer(PlayerType current);
-    void SetBoundsColor(Color color);
-    void PlayerIsAlerted(PlayerController* player, bool on);
-    Bounds leftBoundSize() const { return leftBound->Size(); }
-    Bounds rightBoundSize() const { return rightBound->Size(); }
     Bounds upperBoundSize() const { return uppderBound->Size(); }
     Bounds bottomBoundSize() const { return bottomBound->Size(); }
+    // Spare from here on: no caller in the game yet.
+    void SetLinesToCurrentPlayer(PlayerType current);
+    void SetBoundsColor(Color color);
+    Bounds leftBoundSize() const { return leftBound->Size(); }
+    Bounds rightBoundSize() const { return rightBound->Size(); }
     Vector2 topLeftCorner() const;
     Vector2 centerLeftCorner() const;
     float GetWidth() const;  // free width between the side walls
+    void PlayerIsAlerted(PlayerController* player, bool on);
 
 private:
     Ref<ShieldWall> _shieldWall;

@@ -24,7 +24,6 @@ public:
 
     static ArenaObject* CreateArenaObject(ObjectType type);
     static ArenaObject* CreateArenaObject(ArenaObjectModelPtr model);
-    static bool HasHealth(ObjectType type) { return IsBrick(type); }
 
     virtual ObjectType objectType() const = 0;
     virtual void OnCreated();  // it was placed in its cell
@@ -54,6 +53,8 @@ public:
     void AnimateMovement(Vector3 position, float time, std::function<void(ArenaObject*)> onComplete,
                          float delay);
     void SpawnAnimation();
+    // Spare from here on: no caller in the game yet.
+    static bool HasHealth(ObjectType type) { return IsBrick(type); }
 
 protected:
     virtual void BeforeDestroy() {}

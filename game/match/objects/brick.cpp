@@ -85,12 +85,6 @@ void Brick::AddLife(int life, bool limitLife, bool updateVisuals) {
     if (updateVisuals) UpdateVisuals(nullptr, false);
 }
 
-void Brick::ChangeLifeValues(int life, int maxLife, bool updateVisuals) {
-    SetLife(life);
-    SetMaxLife(std::max(life, maxLife));
-    if (updateVisuals) UpdateVisuals(nullptr, false);
-}
-
 void Brick::UpdateVisuals(Ball* ball, bool byStep) {
     int shown = Life();
     if (byStep && !_lifeSteps.empty()) {
@@ -139,11 +133,6 @@ void Brick::DestroyBricks(const std::vector<GridCell*>& cells) {
     GridExtenstions::ForEach<Brick>(cells, [&](Brick* brick) {
         if (brick->Life() > 0) brick->CheckDestroy(attacker);
     });
-}
-
-void Brick::Charm() {
-    SetOwner(Opponent(Owner()));
-    SetColorBasedOnLife({});
 }
 
 void Brick::Freeze(int turns) {
@@ -195,6 +184,17 @@ Routine Brick::DamageColorEffect() {
         co_await NextFrame{};
     }
     _spriteRenderer->SetColor(_color);
+}
+
+void Brick::ChangeLifeValues(int life, int maxLife, bool updateVisuals) {
+    SetLife(life);
+    SetMaxLife(std::max(life, maxLife));
+    if (updateVisuals) UpdateVisuals(nullptr, false);
+}
+
+void Brick::Charm() {
+    SetOwner(Opponent(Owner()));
+    SetColorBasedOnLife({});
 }
 
 REGISTER(Brick);

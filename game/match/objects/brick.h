@@ -43,16 +43,16 @@ public:
 
     void TakeDamage(int damage, Ball* ball, bool updateVisuals);
     void AddLife(int life, bool limitLife, bool updateVisuals);
-    void ChangeLifeValues(int life, int maxLife, bool updateVisuals);
     void CheckTakeDamage(Ball* ball);               // what a ball does to it
     void CheckDestroy(PlayerType attackingPlayer);  // what an explosion does to it
-    void Charm();                                   // to the other side
     void Freeze(int turns);
     void Unfreeze();
     void AnimateDamageColorEffect();
-
-    // Bricks look the same with all of these. The areas in front of the edges raise the alert.
-    void ShowAlert() {}
+    void ShowAlert() {}  // bricks look the same with it: the areas in front of the edges raise the alert
+    // Spare from here on: no caller in the game yet.
+    void ChangeLifeValues(int life, int maxLife, bool updateVisuals);
+    void Charm();  // to the other side
+    // Bricks look the same with all of these.
     void HideAlert() {}
     void ShowBorder() {}
     void HideBorder() {}

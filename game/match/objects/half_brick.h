@@ -9,6 +9,7 @@ public:
     uint8_t Rotation() const { return _model->Rotation; }
     void SetRotation(uint8_t quarterTurns) { _model->Rotation = quarterTurns; }
     void ApplyRotation(int quarterTurns, bool cameraRotated);
+    // Spare from here on: no caller in the game yet.
     void TestRotation() { ApplyRotation(_testRotation, _testCameraRotated); }  // to look at it
 
 private:

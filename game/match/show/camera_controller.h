@@ -8,10 +8,11 @@
 class CameraController : public Behaviour {
 public:
     void Awake() override;
-    bool IsRotated() const { return _isRotated; }
     void SetIsRotated(bool rotated);
     void Shake(float forceShakeTime);  // seconds; 0 or less takes its own time
     Camera* Cam() const { return _cam; }
+    // Spare from here on: no caller in the game yet.
+    bool IsRotated() const { return _isRotated; }
 
 private:
     float _shakeAmplitude = 0.15f, _shakeInterval = 0.02f, _shakeTime = 0.3f;

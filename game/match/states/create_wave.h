@@ -8,6 +8,7 @@ public:
 
     void OnEnter() override;
     void OnExit() override {}
+    // Spare from here on: no caller in the game yet.
     static void PrepareForHeatmap();  // for a picture of the whole level
 
     BOOST_DESCRIBE_CLASS(GameplayStateCreateWave, (GameplayState), (), (), ())

@@ -19,6 +19,7 @@ public:
     virtual void UseSkill(Skill* skill);
     void DelayedOnSkillEffectComplete();
     bool PlayerShot() const { return _playerShot; }
+    // Spare from here on: no caller in the game yet.
     bool SkillInProgress() const { return _skillInProgress; }
 
 protected:

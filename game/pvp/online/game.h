@@ -21,7 +21,8 @@ struct Game {
     void ApplyTo(GameplayControllerPVP& match) const;             // only without a fault
 
     bool operator==(const Game& other) const;  // whatever the current rows, the bonuses and the counters
-    int CompareTo(const Game* other) const;    // by the wave alone: -1, 0 or 1. It comes after none
+    // Spare from here on: no caller in the game yet.
+    int CompareTo(const Game* other) const;  // by the wave alone: -1, 0 or 1. It comes after none
     bool operator<(const Game& other) const { return CompareTo(&other) < 0; }
     bool operator>(const Game& other) const { return CompareTo(&other) > 0; }
 

@@ -30,15 +30,6 @@ void GameSync::SaveBoardToProperties(rooms::Properties alongWith) {
 
 void GameSync::Clear() { _client.SetRoomProperties({{gameKey, rooms::None{}}}); }
 
-const std::string& GameSync::RoomName() const { return _client.cachedRoomName; }
-
-std::optional<Game> GameSync::GetGameFromRoom() const { return GameIn(_client.RoomProperties()); }
-
-void GameSync::LoadBoardFromProperties() {
-    Reset();
-    Receive(_client.RoomProperties());
-}
-
 void GameSync::OnPropertiesChanged(const rooms::Message& event) {
     auto value = event.room.find(gameKey);
     if (value == event.room.end()) return;
@@ -75,3 +66,12 @@ void GameSync::Take(bool evenIfEqual) {
     _match.TopPlayer()->SetDamageDone(topCharge);
     _match.BottomPlayer()->SetDamageDone(bottomCharge);
 }
+
+std::optional<Game> GameSync::GetGameFromRoom() const { return GameIn(_client.RoomProperties()); }
+
+void GameSync::LoadBoardFromProperties() {
+    Reset();
+    Receive(_client.RoomProperties());
+}
+
+const std::string& GameSync::RoomName() const { return _client.cachedRoomName; }

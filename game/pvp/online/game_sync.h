@@ -14,15 +14,16 @@ public:
 
     void SaveBoardToProperties(rooms::Properties alongWith = {});  // in one request
     void Clear();                                                  // the room forgets its snapshot
-    const std::string& RoomName() const;
-    std::optional<Game> GetGameFromRoom() const;  // as the room has it now
-    void LoadBoardFromProperties();               // receives that one, as when it was published
 
     bool SyncRecieved() const { return _received.has_value(); }
     // Both use up the one received. One that can't be is logged, and changes nothing.
     void CorrectBoard();  // only if it differs
     void AdoptBoard();
     void Reset() { _received.reset(); }
+    // Spare from here on: no caller in the game yet.
+    std::optional<Game> GetGameFromRoom() const;  // as the room has it now
+    void LoadBoardFromProperties();               // receives that one, as when it was published
+    const std::string& RoomName() const;
 
 private:
     struct Received {

@@ -56,9 +56,10 @@ struct Quaternion {
     bool operator==(const Quaternion&) const = default;
 };
 
+std::string SerializeVector3(const Vector3& vector);
+// Spare from here on: no caller in the game yet.
 std::string SerializeQuaternion(const Quaternion& rotation);
 std::string SerializeVector2(const Vector2& vector);
-std::string SerializeVector3(const Vector3& vector);
 std::optional<Quaternion> DeserializeQuaternion(std::string_view bytes);
 std::optional<Vector2> DeserializeVector2(std::string_view bytes);
 std::optional<Vector3> DeserializeVector3(std::string_view bytes);

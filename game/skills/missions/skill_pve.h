@@ -10,12 +10,13 @@ public:
         : Skill(data, controller), _data(data) {}
 
     const SkillData& Data() const override { return _data; }
-    bool UsableOncePerTurn() const { return _data.OncePerTurn; }
     bool UsableAfterShoot() const { return _data.UsableAfterShoot; }
     bool IsBooster() const { return _data.IsBooster; }
     PlayerType EnemyPlayerType() const override { return PlayerType::Top; }
 
     void Use() override;
+    // Spare from here on: no caller in the game yet.
+    bool UsableOncePerTurn() const { return _data.OncePerTurn; }
 
 protected:
     int ValueOf(const std::vector<int>& values) const override { return values.empty() ? 0 : values.front(); }
