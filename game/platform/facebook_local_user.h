@@ -44,11 +44,12 @@ public:
     const std::string& email() const { return _me.email; }
     const std::string& token_for_business() const { return _me.token_for_business; }
     bool authenticated() const;
-    const Texture* ImageSmaller();  // none when the picture is small enough as it is
 
     void Authenticate(Callback callback);
     void LoadMe(Callback callback);  // calls back when the picture has come, too
     void LoadFriends(Callback callback);
+    // Spare from here on: no caller in the game yet.
+    const Texture* ImageSmaller();  // none when the picture is small enough as it is
     void LoadInvitableFriends();
 
 private:

@@ -66,20 +66,8 @@ Routine FacebookPlatform::WaitForNetwork(Callback callback) {
     callback(true);
 }
 
-FacebookPlatform* FacebookPlatform::Activate(Callback callback) {
-    LogInfo("Activating FacebookPlatform...");
-    return Init([callback](bool isReady) {
-        isReady ? LogInfo("FacebookPlatform activated") : LogError("FacebookPlatform failed to init");
-        callback(isReady);
-    });
-}
-
 bool FacebookPlatform::IsAuthenticated() const {
     return SocialNetwork::instance && SocialNetwork::instance->IsLoggedIn();
-}
-
-void FacebookPlatform::RefreshUser() {
-    Instance()->fbLocalUser->Authenticate([](bool) { LogInfo("FB user authenticated"); });
 }
 
 void FacebookPlatform::Authenticate(Callback callback) {
@@ -100,11 +88,6 @@ Routine FacebookPlatform::LogIn(Callback callback) {
     fbLocalUser->LoadMe(std::move(callback));
 }
 
-void FacebookPlatform::RefreshFriends() {
-    InitializeInstance();
-    sInstance->fbLocalUser->LoadFriends([](bool ok) { sInstance->OnGetFriends(ok); });
-}
-
 void FacebookPlatform::OnGetFriends(bool ok) {
     if (!ok) return;
     LogInfo("You have ", fbLocalUser->friends.size(), " friends on FB");
@@ -112,6 +95,15 @@ void FacebookPlatform::OnGetFriends(bool ok) {
     for (const FacebookUserProfile& person : fbLocalUser->friends) call.FacebookIDs.push_back(person.id);
     if (!call.FacebookIDs.empty())
         BackendClient::Call(call, AddFriends, PlayFabCalls::OnPlayFabCallbackError);
+}
+
+void FacebookPlatform::RefreshUser() {
+    Instance()->fbLocalUser->Authenticate([](bool) { LogInfo("FB user authenticated"); });
+}
+
+void FacebookPlatform::RefreshFriends() {
+    InitializeInstance();
+    sInstance->fbLocalUser->LoadFriends([](bool ok) { sInstance->OnGetFriends(ok); });
 }
 
 void FacebookPlatform::LoadAchievements(std::function<void()> onFailed) {
@@ -123,4 +115,12 @@ void FacebookPlatform::LoadAchievements(std::function<void()> onFailed) {
                     LogInfo("Achievements: ", list.data.size());
                     for (const auto& entry : list.data) LogInfo("Ach:", entry.id);
                 });
+}
+
+FacebookPlatform* FacebookPlatform::Activate(Callback callback) {
+    LogInfo("Activating FacebookPlatform...");
+    return Init([callback](bool isReady) {
+        isReady ? LogInfo("FacebookPlatform activated") : LogError("FacebookPlatform failed to init");
+        callback(isReady);
+    });
 }

@@ -13,14 +13,15 @@ public:
     static FacebookPlatform* Instance();
     static void InitializeInstance();
     static FacebookPlatform* Init(Callback callback);  // calls back once the network is ready
-    static FacebookPlatform* Activate(Callback callback);
-    static void RefreshUser();
-    static void RefreshFriends();  // those who play become friends in the game
 
     void Init_Internal(Callback callback) { StartRoutine(WaitForNetwork(std::move(callback))); }
     void Authenticate(Callback callback);  // logs in, and loads the local user
     bool IsAuthenticated() const;
+    // Spare from here on: no caller in the game yet.
+    static void RefreshUser();
+    static void RefreshFriends();                           // those who play become friends in the game
     void LoadAchievements(std::function<void()> onFailed);  // only logs them
+    static FacebookPlatform* Activate(Callback callback);
 
 private:
     static inline Ref<FacebookPlatform> sInstance;

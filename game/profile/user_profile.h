@@ -51,6 +51,7 @@ public:
     static void SetTester();
     void CheckOneTimeRewards(const std::vector<ShortRewardInfo>& rewards);
     void TryClaimOneTimeReward(const std::string& id, const std::vector<ShortRewardInfo>& rewards);
+    // Spare from here on: no caller in the game yet.
     bool AbleToRestoreCoins() const { return false; }
 
 private:

@@ -41,6 +41,7 @@ public:
     void InitializeDefault(const ArenaSet& arenas);  // gives every arena a record
     ArenaProgress* FindArenaProgress(std::string_view arenaId);
     ArenaProgress& ProgressIn(const Arena& arena);  // a new record when it has none
+    // Spare from here on: no caller in the game yet.
     void UpdateArenaProgress(const ArenaProgress& progress);
 
 private:

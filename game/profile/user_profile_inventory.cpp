@@ -157,13 +157,6 @@ bool UserProfileInventory::UseItem(BaseItem& item, int amount) {
     return true;
 }
 
-void UserProfileInventory::UseBall(std::string_view ballId) {
-    auto* ball = dynamic_cast<BallItem*>(_baseItemSet->Find(ballId));
-    if (!ball) return LogError("There is no such ball in catalog!");
-    if (ball->Count() <= 0) return LogError("No ball uses left, something is wrong");
-    if (ball->Tier() != 0) ball->IncreaseCount(-1);
-}
-
 // ---- Selections
 
 std::shared_ptr<AvatarItem> UserProfileInventory::GetCurrentlySelectedAvatar() {
@@ -305,4 +298,11 @@ void UserProfileInventory::Claim(const Transaction& purchase, const std::string&
     for (const ItemInstance& instance : purchase.BundledItems)
         if (BaseItem* item = _baseItemSet->Find(instance.ItemId)) classes.insert(item->ItemClass());
     for (ItemClass itemClass : classes) AchievementManager::OnPurchase(itemClass);
+}
+
+void UserProfileInventory::UseBall(std::string_view ballId) {
+    auto* ball = dynamic_cast<BallItem*>(_baseItemSet->Find(ballId));
+    if (!ball) return LogError("There is no such ball in catalog!");
+    if (ball->Count() <= 0) return LogError("No ball uses left, something is wrong");
+    if (ball->Tier() != 0) ball->IncreaseCount(-1);
 }

@@ -43,7 +43,6 @@ public:
     void AddCurrency(std::string_view code, int64_t amount);
     void SubtractCurrency(std::string_view code, int64_t amount) { AddCurrency(code, -amount); }
 
-    const std::vector<ItemInstance>& ItemInstances() const { return _itemInstances; }  // as they were loaded
     BaseItem* GetOwnedItemByItemId(std::string_view id) const;
     bool IsAnyAvatarUpgradeable() const;
     void AddItemToInventory(BaseItem& item, const ItemInstance& instance, bool bought, bool initialized);
@@ -51,10 +50,8 @@ public:
     // All that came out, which still has to be told: by whoever shows it, or with this text.
     void AddChestReward(const ChestReward& reward, const char* reason = "CHEST_OPENED");
 
-    void RemoveitemFromInventory(BaseItem&) {}  // only its last use takes an item away
     bool TryUseItemFromInventory(std::string_view id, int uses);
     bool UseItem(BaseItem& item, int amount);
-    void UseBall(std::string_view ballId);
 
     // Choose another one with its Select. Where nothing else fits, these give a default one of no catalogue.
     std::shared_ptr<AvatarItem> GetCurrentlySelectedAvatar();
@@ -71,6 +68,10 @@ public:
     // Books what was paid, and what came for it.
     void ClaimItem(const BaseItemTransaction& purchase);
     void ClaimLootbox(const LootboxTransaction& purchase);
+    // Spare from here on: no caller in the game yet.
+    const std::vector<ItemInstance>& ItemInstances() const { return _itemInstances; }  // as they were loaded
+    void RemoveitemFromInventory(BaseItem&) {}  // only its last use takes an item away
+    void UseBall(std::string_view ballId);
 
 private:
     std::vector<ItemInstance> _itemInstances;

@@ -47,14 +47,6 @@ void UserProfileManager::OnCombinedInfo(const CombinedInfo& info) {
     VASK::Instance()->Init(info.PlayFabId, OnVASKInited);
 }
 
-void UserProfileManager::OnOfflineLogin() {
-    CombinedInfo info;
-    if (FromJson(Prefs::GetString(cacheKey), info))
-        FillProfile(info);
-    else
-        LogError("[UserProfileManager] No profile is stored on this device");
-}
-
 void UserProfileManager::FillProfile(const CombinedInfo& info) {
     _sessionCount = AddClamped(Prefs::GetInt(sessionKey), 1);
     Prefs::SetInt(sessionKey, _sessionCount);
@@ -78,6 +70,14 @@ void UserProfileManager::SetDisplayName(const std::string& name) {
         FloatingTextController::Show(GuiText("CHANGE_NAME_FAILED"));
     };
     BackendClient::Call(direct::UpdateDisplayName{name}, onResult, onError);
+}
+
+void UserProfileManager::OnOfflineLogin() {
+    CombinedInfo info;
+    if (FromJson(Prefs::GetString(cacheKey), info))
+        FillProfile(info);
+    else
+        LogError("[UserProfileManager] No profile is stored on this device");
 }
 
 REGISTER(UserProfileManager);

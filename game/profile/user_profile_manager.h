@@ -19,10 +19,11 @@ public:
     class UserProfile* UserProfile() const {
         return _userProfile;
     }
-    int SessionCount() const { return _sessionCount; }  // loads on this device, this one included
 
     void SetDisplayName(const std::string& name);  // it changes when the backend has taken it
-    void OnOfflineLogin();                         // fills the profile from the last load's answer
+    // Spare from here on: no caller in the game yet.
+    int SessionCount() const { return _sessionCount; }  // loads on this device, this one included
+    void OnOfflineLogin();                              // fills the profile from the last load's answer
 
 private:
     Ref<class UserProfile> _userProfile;

@@ -83,13 +83,13 @@ void UserProfileStatistics::SetTrophies(int trophies) {
     Tell(AnalyticsUserProperty::Trophies, trophies);
 }
 
-float UserProfileStatistics::WinPercentage() const {
-    std::shared_ptr<Statistic> percentage = GetStatistic(PlayerStatisticName::WinPercentage);
-    return percentage ? float(percentage->Value()) : 0;
-}
-
 DateTime UserProfileStatistics::LastLogin() const {
     auto minutes = _plainStatistics.find(PlayerStatisticName::LastLogin);
     if (minutes == _plainStatistics.end()) return DateTime::UtcNow().AddYears(-1);
     return DataConverters::FromUnixTimeMinutes(minutes->second);
+}
+
+float UserProfileStatistics::WinPercentage() const {
+    std::shared_ptr<Statistic> percentage = GetStatistic(PlayerStatisticName::WinPercentage);
+    return percentage ? float(percentage->Value()) : 0;
 }

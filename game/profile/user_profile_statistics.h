@@ -25,7 +25,6 @@ public:
     int Trophies() { return Read(PlayerStatisticName::Trophies); }
     void SetTrophies(int trophies);
     int Ranking() { return Read(PlayerStatisticName::Ranking); }
-    void SetRanking(int value) { SetStatistic(PlayerStatisticName::Ranking, value); }
     int MaxRank() { return Read(PlayerStatisticName::MaxRank); }
     void SetMaxRank(int value) { SetStatistic(PlayerStatisticName::MaxRank, value); }
     int WinStreak() { return Read(PlayerStatisticName::WinStreak); }
@@ -36,8 +35,10 @@ public:
     void SetBricksDestroyed(int value) { SetStatistic(PlayerStatisticName::BricksDestroyed, value); }
     int MissionStars() { return Read(PlayerStatisticName::MissionStars); }
     void SetMissionStars(int value) { SetStatistic(PlayerStatisticName::MissionStars, value); }
-    float WinPercentage() const;
     DateTime LastLogin() const;  // a year ago when it is unknown
+    // Spare from here on: no caller in the game yet.
+    void SetRanking(int value) { SetStatistic(PlayerStatisticName::Ranking, value); }
+    float WinPercentage() const;
 
 private:
     std::map<std::string, std::shared_ptr<Statistic>> _statisticDictionary;

@@ -63,14 +63,6 @@ void UIFriendItem::Initialize(const std::string& playfabId, const std::string& n
     Set(_notFacebook, true, "NotFacebook");
 }
 
-std::shared_ptr<UIFriendItem> UIFriendItem::FromUserProfile(const UserProfile& profile) {
-    auto row = std::make_shared<UIFriendItem>();
-    row->SetName(profile.DisplayName());
-    row->_firstName = Utils::GetFirstWord(row->_name);
-    row->SetAvatar(profile.Inventory->GetCurrentlySelectedAvatar()->ItemId());
-    return row;
-}
-
 void UIFriendItem::FillFromUserInfo(const ShortUserInfo& userInfo) {
     SetName(userInfo.DisplayName);
     SetAvatar(userInfo.AvatarId);
@@ -150,6 +142,14 @@ void UIFriendItem::OnNonFBAcceptClick() {
 
 void UIFriendItem::OnNonFBCancelClick() {
     FriendsManager::Instance()->CancelInviteFromNonFacebookFriend(PlayFabId);
+}
+
+std::shared_ptr<UIFriendItem> UIFriendItem::FromUserProfile(const UserProfile& profile) {
+    auto row = std::make_shared<UIFriendItem>();
+    row->SetName(profile.DisplayName());
+    row->_firstName = Utils::GetFirstWord(row->_name);
+    row->SetAvatar(profile.Inventory->GetCurrentlySelectedAvatar()->ItemId());
+    return row;
 }
 
 void UIFriendItem::FBInviteCallback(const SocialNetwork::RequestResult& result) {

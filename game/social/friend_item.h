@@ -32,7 +32,6 @@ public:
     void Initialize(const GameLog& gameLog);
     void Initialize(const std::string& playfabId, const std::string& name, const std::string& avatar,
                     int level);
-    static std::shared_ptr<UIFriendItem> FromUserProfile(const UserProfile& profile);
     void FillFromUserInfo(const ShortUserInfo& userInfo);
     ShortUserInfo GetShortUserInfo() const;
 
@@ -48,12 +47,8 @@ public:
     bool NotFacebook() const { return _notFacebook; }
     int Level() const { return _level == 0 ? 1 : _level; }
     int SoftCurrency() const { return _softCurrency; }  // -1 while it is unknown
-    void SetSoftCurrency(int coins) { Set(_softCurrency, coins, "SC"); }
     int TotalWinnings() const { return _totalWinnings; }
     bool TotalWinningsInitialized() const { return _totalWinningsInitialized; }
-    void SetTotalWinningsInitialized(bool is) {
-        Set(_totalWinningsInitialized, is, "TotalWinningsInitialized");
-    }
     int RankingPoints() const { return _rankingPoints; }
     bool Invited() const { return _invited; }
     void SetInvited(bool invited) { Set(_invited, invited, "Invited"); }
@@ -64,7 +59,6 @@ public:
     bool CanChallenge() const { return _canChallenge; }
     void SetCanChallenge(bool can) { Set(_canChallenge, can, "CanChallenge"); }
     bool ChallengeButtonEnabled() const { return _challengeButtonEnabled; }  // whether he has one at all
-    void SetChallengeButtonEnabled(bool is) { Set(_challengeButtonEnabled, is, "ChallengeButtonEnabled"); }
 
     int CompareTo(const UIFriendItem& other) const;  // those online first, then by name whatever its case
     std::string ToString() const { return _isOnline ? _name + " ONLINE" : _name; }
@@ -74,6 +68,13 @@ public:
     void OnNonFBInviteClick();
     void OnNonFBAcceptClick();
     void OnNonFBCancelClick();
+    // Spare from here on: no caller in the game yet.
+    static std::shared_ptr<UIFriendItem> FromUserProfile(const UserProfile& profile);
+    void SetSoftCurrency(int coins) { Set(_softCurrency, coins, "SC"); }
+    void SetTotalWinningsInitialized(bool is) {
+        Set(_totalWinningsInitialized, is, "TotalWinningsInitialized");
+    }
+    void SetChallengeButtonEnabled(bool is) { Set(_challengeButtonEnabled, is, "ChallengeButtonEnabled"); }
     void FBInviteCallback(const SocialNetwork::RequestResult& result);  // how an app request for him ended
 
 private:

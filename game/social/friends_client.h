@@ -30,9 +30,7 @@ public:
     void Disconnect();                // and stays away; all friends read as offline
     void Service();
     void OnPause(bool isPaused);
-    bool IsConnectedToLobby() const { return _isWelcome; }
-    bool CantConnect() const { return _line && !_isWelcome; }  // it is trying
-    bool KnowsPresence() const;                                // of all friends, on this connection
+    bool KnowsPresence() const;  // of all friends, on this connection
 
     void AddFriend(const std::string& playFabId, StatusCallback callback);  // in place of his former one
 
@@ -49,6 +47,9 @@ public:
     std::string PrintChatStatus(const DebugConsole::Arguments& args) const;
     static ShortUserInfo GetShortUserInfo(const std::string& id,
                                           const std::map<chat::Key, std::string>& table);  // of an invitation
+    // Spare from here on: no caller in the game yet.
+    bool IsConnectedToLobby() const { return _isWelcome; }
+    bool CantConnect() const { return _line && !_isWelcome; }  // it is trying
 
 private:
     Ref<NetworkManager> _networkManager;

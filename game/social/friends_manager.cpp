@@ -349,15 +349,6 @@ void FriendsManager::CancelInviteFromNonFacebookFriend(const std::string& id) {
     ReloadOtherFriends();
 }
 
-void FriendsManager::DeleteFriend(const std::string& id) {
-    onReloadStartOtherFriends();
-    std::make_shared<PlayFabDeleteFriendRequest>(id)->Call(this, [this, id](const auto& response) {
-        if (!response || response->Status != 0) return onReloadEndOtherFriends();
-        if (auto* channel = NetworkManager::FriendsClient()) channel->SendDeleteFriend(id);
-        ReloadOtherFriends();
-    });
-}
-
 // ---- What others do
 
 void FriendsManager::OnReceivedInviteMessage(const ShortUserInfo& info) {
@@ -388,6 +379,15 @@ void FriendsManager::OnDeletedByFriend(const std::string& id) {
     onReloadStartOtherFriends();
     Announce<FriendDeletePopUpData>(id, info ? info->Name : "");
     ReloadOtherFriends();
+}
+
+void FriendsManager::DeleteFriend(const std::string& id) {
+    onReloadStartOtherFriends();
+    std::make_shared<PlayFabDeleteFriendRequest>(id)->Call(this, [this, id](const auto& response) {
+        if (!response || response->Status != 0) return onReloadEndOtherFriends();
+        if (auto* channel = NetworkManager::FriendsClient()) channel->SendDeleteFriend(id);
+        ReloadOtherFriends();
+    });
 }
 
 REGISTER(FriendsManager);

@@ -46,13 +46,14 @@ public:
     void InviteNonFacebookFriend(const ShortUserInfo& userInfo);
     void AcceptInviteFromNonFacebookFriend(const std::string& id);
     void CancelInviteFromNonFacebookFriend(const std::string& id);
-    void DeleteFriend(const std::string& id);
 
     // What others have done, as the chat tells it.
     void OnReceivedInviteMessage(const ShortUserInfo& info);
     void OnAcceptInviteMessage(const std::string& id);
     void OnCancelInviteMessage(const std::string& id);
     void OnDeletedByFriend(const std::string& id);
+    // Spare from here on: no caller in the game yet.
+    void DeleteFriend(const std::string& id);
 
 private:
     Ref<UserProfile> _userProfile;

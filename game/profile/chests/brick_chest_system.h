@@ -20,7 +20,6 @@ public:
     void Clear() { _isInitialized = false; }
     bool IsInitialized() const { return _isInitialized; }
 
-    const std::string& LootBoxId() const { return _lootBoxId; }
     int Progress() const { return _progress; }
     int Target() const { return _target; }
     TimeSpan WaitingTime() const { return TimeSpan::Hours(24); }
@@ -29,6 +28,8 @@ public:
 
     void UpdateProgress(int bricks);
     void ClaimChest();  // the server checks that it is full
+    // Spare from here on: no caller in the game yet.
+    const std::string& LootBoxId() const { return _lootBoxId; }
 
 private:
     std::shared_ptr<UserProfileInventory> _inventory;

@@ -54,6 +54,7 @@ public:
     void OnChestOpeningStarted(const Answer<cloud::StartOpeningSlotChest>& response);
     void OnChestClaimed(const Answer<cloud::ClaimSlotChest>& response);
     void OnChestOpenedWithHC(const Answer<cloud::OpenSlotChestWithHC>& response);
+    // Spare from here on: no caller in the game yet.
     void OnSkipChestTime(const Answer<cloud::SkipSlotChestTimeForAd>& response);
     void OnRandomChestGenerated(const Answer<cloud::GenerateRandomSlotChest>& response);
 

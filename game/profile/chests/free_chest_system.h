@@ -25,7 +25,6 @@ public:
     int ToCollectCount() const { return _toCollectCount; }
     int ChestMaxCount() const { return _chestMaxCount; }
     TimeSpan WaitingTime() const { return _waitingTime; }
-    DateTime LastChestAt() const { return _lastChestAt; }
     DateTime NextChestAt() const { return _lastChestAt + _waitingTime; }
     TimeSpan TimeToNextChest() const;  // negative once it is due
 
@@ -33,6 +32,8 @@ public:
     // The caller hears the answer before it is booked; with none, at once, when no chest is ready.
     void ClaimChest(std::function<void(const Answer&)> response = {});
     void ResetValues(int64_t lastOpenedAt, int toCollectCount);
+    // Spare from here on: no caller in the game yet.
+    DateTime LastChestAt() const { return _lastChestAt; }
 
 private:
     std::shared_ptr<UserProfileInventory> _inventory;

@@ -72,7 +72,6 @@ public:
 
     virtual bool IsSelectable() const { return dynamic_cast<const ISelectableItem*>(this); }
     virtual bool IsUnlockable() const { return dynamic_cast<const IUnlockableItem*>(this); }
-    virtual bool IsUseable() const { return dynamic_cast<const IUsableItem*>(this); }
     void TryUnlockItem();
 
     // Takes what the backend says of it. With `initialized`, in the first load, the count changes quietly.
@@ -80,6 +79,8 @@ public:
     virtual void HandleInstanceCustomData(const std::map<std::string, std::string>&) {}
     virtual void OnSelect();
     virtual void OnUnlock();
+    // Spare from here on: no caller in the game yet.
+    virtual bool IsUseable() const { return dynamic_cast<const IUsableItem*>(this); }
 
 protected:
     CatalogItem _entry;

@@ -45,7 +45,6 @@ public:
     int BounceCount() const { return _stat.BounceCount; }    // bricks and walls that a ball can hit
     int InitialCount() const { return _stat.InitialCount; }  // balls of the first volley
     float Size() const { return _stat.Size; }
-    Vector3 IconScale() const { return {_stat.Size, _stat.Size, _stat.Size}; }
     float Spinning() const { return _stat.Spinning; }
     int Rarity() const { return _stat.Rarity; }
     int Tier() const { return _stat.Tier; }
@@ -55,6 +54,8 @@ public:
     void IncreaseCount(int count);
     bool CanBeUsed(int amount) const override;  // the default ball is never used up
     void Use(int amount) override;
+    // Spare from here on: no caller in the game yet.
+    Vector3 IconScale() const { return {_stat.Size, _stat.Size, _stat.Size}; }
 
 private:
     struct BallStat _stat;

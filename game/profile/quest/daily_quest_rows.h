@@ -21,6 +21,7 @@ public:
 
     void DoReroll() { Exchange(_subquest.Progress); }
     void Exchange(int progress);  // for another task. The server refuses to take more progress than that
+    // Spare from here on: no caller in the game yet.
     // No advert pays for an exchange.
     void RerollSubquest() {}
     void PlayAnAd() {}

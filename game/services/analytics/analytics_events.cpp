@@ -161,9 +161,6 @@ void AnalyticsManager::LogClaimSlotChest(std::string chestId, int slotId, bool i
 void AnalyticsManager::LogClaimPVEChest(std::string chestId) {
     LogEvent("claim_pve_chest", {{"chest_id", chestId}});
 }
-void AnalyticsManager::LogBrickChestProgress(int readyToClaim, int battlesCount) {
-    LogEvent("brick_chest_progress", {{"ready_to_claim", readyToClaim}, {"battles_count", battlesCount}});
-}
 void AnalyticsManager::LogClaimReward(std::string type) { LogEvent("claim_reward", {{"type", type}}); }
 
 void AnalyticsManager::LogAdRewardedPrompt(AdType type) {
@@ -203,15 +200,11 @@ void AnalyticsManager::LogChallengeFriend(std::string userId) {
 void AnalyticsManager::LogFriendAcceptedChallenge(std::string userId) {
     LogEvent("chalenge_accepted", {{"friend_id", userId}});
 }
-void AnalyticsManager::LogSocialShare(AnalyticsSocialType platformType) {
-    LogEvent("social_share", {{"type", Of(platformType)}});
-}
 void AnalyticsManager::LogFbPopup(int count) { LogEvent("fb_pop_up", {{"count", count}}); }
 
 void AnalyticsManager::LogSingleplayerClick() { LogEvent("singleplayer_click"); }
 void AnalyticsManager::LogMultiplayerClick() { LogEvent("multiplayer_click"); }
 void AnalyticsManager::LogShopVisit() { LogEvent("shop_visit"); }
-void AnalyticsManager::LogStartOffer(std::string name) { LogEvent("start_offer", {{"name", name}}); }
 void AnalyticsManager::LogRateUsPopUp() { RegisterEventInstance("RateUsPopUp"); }
 void AnalyticsManager::LogRateUsSubmit() { LogRateUsAnswer("rate_us_submit"); }
 void AnalyticsManager::LogRateUsLater() { LogRateUsAnswer("rate_us_later"); }
@@ -239,6 +232,17 @@ void AnalyticsManager::LogDisconnect(std::string category, std::string_view reas
               {"globalPing", NetworkStats::Instance() ? NetworkStats::Instance()->GlobalPing : -1},
               {"internetReachability", DeviceInfo::Reachability()}});
 }
+void AnalyticsManager::LogNotificationReceived(std::string type) {
+    LogEvent("notification_received", {{"type", type}});
+}
+
+void AnalyticsManager::LogBrickChestProgress(int readyToClaim, int battlesCount) {
+    LogEvent("brick_chest_progress", {{"ready_to_claim", readyToClaim}, {"battles_count", battlesCount}});
+}
+void AnalyticsManager::LogSocialShare(AnalyticsSocialType platformType) {
+    LogEvent("social_share", {{"type", Of(platformType)}});
+}
+void AnalyticsManager::LogStartOffer(std::string name) { LogEvent("start_offer", {{"name", name}}); }
 void AnalyticsManager::LogDeviceStats(std::string statsType, float statsValue, std::string context) {
     AnalyticsParams params{{"device_stats_type", statsType}, {"device_stats_value", statsValue}};
     if (!context.empty()) params.Set("device_stats_context", context);
@@ -249,9 +253,6 @@ void AnalyticsManager::LogFPS(std::string when, float fps) {
 }
 void AnalyticsManager::LogInstallReferrer(std::string medium, std::string source, std::string campaign) {
     LogEvent("install_referrer", {{"medium", medium}, {"source", source}, {"campaign", campaign}});
-}
-void AnalyticsManager::LogNotificationReceived(std::string type) {
-    LogEvent("notification_received", {{"type", type}});
 }
 void AnalyticsManager::LogIOSNotificationsPrompt() { LogEvent("ios_notification_prompt"); }
 void AnalyticsManager::LogIOSNotificationsPermissionPopup(int accepted) {

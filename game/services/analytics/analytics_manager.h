@@ -32,12 +32,10 @@ public:
     static const AnalyticsEventInstance& RegisterEventInstance(std::string_view key,
                                                                std::string forceTarget = "",
                                                                std::string forceAction = "");
-    static const AnalyticsEventInstance* CurrentEventInstance();
     static void ClearCurrentEventInstance();
     static void LogCurrentEventInstance(AnalyticsParams eventParams = {});  // an event named after its action
 
     static void CheckIfTester(std::string publicIP);
-    static void BlockAnalyticsForTime(float seconds);
     bool CheckIfCanUse() const;
 
     // The vocabulary, in analytics_events.cpp. Logging in:
@@ -69,7 +67,6 @@ public:
                                  AnalyticsCurrencyType currency);
     static void LogClaimSlotChest(std::string chestId, int slotId, bool isInstantOpen);
     static void LogClaimPVEChest(std::string chestId);
-    static void LogBrickChestProgress(int readyToClaim, int battlesCount);
     static void LogClaimReward(std::string type);
 
     // Adverts.
@@ -87,14 +84,12 @@ public:
     static void LogFriendAcceptedInvitation(std::string userId);
     static void LogChallengeFriend(std::string userId);
     static void LogFriendAcceptedChallenge(std::string userId);
-    static void LogSocialShare(AnalyticsSocialType platformType);
     static void LogFbPopup(int count);
 
     // Menus.
     static void LogSingleplayerClick();
     static void LogMultiplayerClick();
     static void LogShopVisit();
-    static void LogStartOffer(std::string name);
     static void LogRateUsPopUp();  // only registers the instance for its three answers
     static void LogRateUsSubmit();
     static void LogRateUsLater();
@@ -103,19 +98,25 @@ public:
     // The device.
     static void LogGameInitialization();
     static void LogDisconnect(std::string category, std::string_view reason);
-    static void LogDeviceStats(std::string statsType, float statsValue, std::string context = "");
-    static void LogFPS(std::string when, float fps);  // once in a run for each `when`
-    static void LogInstallReferrer(std::string medium, std::string source, std::string campaign);
     static void LogNotificationReceived(std::string type);
-    static void LogIOSNotificationsPrompt();
-    static void LogIOSNotificationsPermissionPopup(int accepted);
-    static void LogIOSNotificationsRegistered(std::string token);
 
     bool IsInit() const override { return _isInit; }
     void Init() override { StartRoutine(StartUp()); }
     void DeInit() override {}
     void Start() override { Init(); }
     void Update() override;
+    // Spare from here on: no caller in the game yet.
+    static const AnalyticsEventInstance* CurrentEventInstance();
+    static void BlockAnalyticsForTime(float seconds);
+    static void LogBrickChestProgress(int readyToClaim, int battlesCount);
+    static void LogSocialShare(AnalyticsSocialType platformType);
+    static void LogStartOffer(std::string name);
+    static void LogDeviceStats(std::string statsType, float statsValue, std::string context = "");
+    static void LogFPS(std::string when, float fps);  // once in a run for each `when`
+    static void LogInstallReferrer(std::string medium, std::string source, std::string campaign);
+    static void LogIOSNotificationsPrompt();
+    static void LogIOSNotificationsPermissionPopup(int accepted);
+    static void LogIOSNotificationsRegistered(std::string token);
 
 private:
     bool _isInit = false;

@@ -36,7 +36,8 @@ public:
     bool IsInit() const override { return _values.has_value(); }
     bool TryToGetString(const std::string& key, std::string& value) const override;  // else empty
     bool TryToGetInt(const std::string& key, int& value) const override;             // else -1
-    bool TryToGetBool(const std::string& key, bool& value) const;                    // else false
+    // Spare from here on: no caller in the game yet.
+    bool TryToGetBool(const std::string& key, bool& value) const;  // else false
     std::vector<std::string> GetInitDataKeys() const;
 
 private:
@@ -53,13 +54,14 @@ public:
     FirebaseAnalyticsWrapper* Analytics() const { return _analytics.get(); }  // none before its start
     FirebaseRemoteConfigWrapper* RemoteConfig() const { return _remoteConfig.get(); }
 
-    bool IsInitializing() const { return _isInitializing; }
     bool IsInit() const override { return _isInit; }  // the service has answered, whatever it said
     bool IsAvailable() const { return _isAvailable; }
     void Init() override;
     void DeInit() override {}
 
     void Start() override;
+    // Spare from here on: no caller in the game yet.
+    bool IsInitializing() const { return _isInitializing; }
 
 private:
     std::unique_ptr<FirebaseAnalyticsWrapper> _analytics;

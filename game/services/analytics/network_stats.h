@@ -9,11 +9,12 @@ public:
     int GlobalPing = -1;   // milliseconds; -1 before the first measurement, 0 without an answer
     std::string PublicIP;  // empty until it is known
 
-    bool GlobalNetworkReachability() const { return GlobalPing > 0; }
     // Asks once for each installation, unless forced. Then the tester check begins.
     Routine RefreshPublicIP(bool isForced = false);
     void Start() override;
     Routine MeasureGlobalPing();
+    // Spare from here on: no caller in the game yet.
+    bool GlobalNetworkReachability() const { return GlobalPing > 0; }
 
 private:
     BOOST_DESCRIBE_CLASS(NetworkStats, (Singleton<NetworkStats>), (), (), ())

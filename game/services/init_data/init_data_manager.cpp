@@ -16,13 +16,6 @@ void InitDataManager::Init() {
     Fetch();
 }
 
-void InitDataManager::TestInititaion() {
-    if (Checker().listOfNotUpdatedConfigsKeys.empty())
-        Fill(Checker().CachedSections());
-    else
-        Fetch();
-}
-
 void InitDataManager::Fetch() {
     auto request = std::make_shared<PlayFabGetInitDataRequest>();
     request->KeysToRequest = Checker().listOfNotUpdatedConfigsKeys;
@@ -49,6 +42,13 @@ void InitDataManager::Fill(const InitDataCache::Sections& sections) {
     _arenaSet->Fill(_initData->ArenaConfig);
     _isInit = true;
     LogInfo("[InitDataManager] Initialization SUCCESS");
+}
+
+void InitDataManager::TestInititaion() {
+    if (Checker().listOfNotUpdatedConfigsKeys.empty())
+        Fill(Checker().CachedSections());
+    else
+        Fetch();
 }
 
 void InitDataManager::SetFieldValue(const Value& target, std::string_view field, std::string_view text) {

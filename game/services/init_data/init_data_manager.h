@@ -45,14 +45,13 @@ public:
     ::InitData* InitData() const { return _initData; }
     ::ArenaSet* ArenaSet() const { return _arenaSet; }
 
-    void TestInititaion();  // fetches only what is listed. With an empty list the cache is enough
-
-    // Reads a text into a public field: a flag or a number, which is 0 if it can't be read; a text; or JSON.
-    static void SetFieldValue(const Value& target, std::string_view field, std::string_view text);
-
     bool IsInit() const override { return _isInit; }
     void Init() override;
     void DeInit() override { _isInit = false; }
+    // Spare from here on: no caller in the game yet.
+    void TestInititaion();  // fetches only what is listed. With an empty list the cache is enough
+    // Reads a text into a public field: a flag or a number, which is 0 if it can't be read; a text; or JSON.
+    static void SetFieldValue(const Value& target, std::string_view field, std::string_view text);
 
 private:
     Ref<::ArenaSet> _arenaSet;

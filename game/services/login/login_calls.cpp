@@ -181,8 +181,6 @@ void OnAuthenticated(bool success) {
 }
 }  // namespace
 
-bool PlayFabLoginCalls::CheckForSupportedPlatform() { return !DeviceId::Get().empty(); }
-
 void PlayFabLoginCalls::LoginWithDeviceId(bool createAccount) {
     std::string id = DeviceId::Get();
     AnalyticsManager::LogLoginAttempt(AnalyticsLoginType::Device);
@@ -200,16 +198,6 @@ void PlayFabLoginCalls::LoginWithDeviceId(bool createAccount) {
         if (createAccount && error.Code == ErrorCode::AccountNotFound) OnNewPlayerRefused();
     };
     BackendClient::Call(direct::LoginWithDeviceId{id, createAccount}, onResult, onError);
-}
-
-void PlayFabLoginCalls::AuthCallback(bool success) {
-    if (success && GamesService::instance) {
-        LogInfo("Social authentication successful, user: ", GamesService::instance->UserName());
-    } else {
-        LogInfo("Authentication failed");
-        LoginManager::SetUseGooglePlayServices(false);
-    }
-    LoginWithDeviceId(true);
 }
 
 void PlayFabLoginCalls::UnlinkDeviceId() {
@@ -241,4 +229,16 @@ void PlayFabLoginCalls::LinkGamesService(AnalyticsSocialLoginPlace place) {
     AnalyticsManager::LogSocialLoginAttempt(gamesService, place);
     if (!GamesService::instance) return OnAuthenticated(false);
     GamesService::instance->Authenticate(UnlessReloaded(OnAuthenticated));
+}
+
+bool PlayFabLoginCalls::CheckForSupportedPlatform() { return !DeviceId::Get().empty(); }
+
+void PlayFabLoginCalls::AuthCallback(bool success) {
+    if (success && GamesService::instance) {
+        LogInfo("Social authentication successful, user: ", GamesService::instance->UserName());
+    } else {
+        LogInfo("Authentication failed");
+        LoginManager::SetUseGooglePlayServices(false);
+    }
+    LoginWithDeviceId(true);
 }

@@ -48,11 +48,9 @@ public:
 
     static inline bool fbLoginCancelled = false;  // until the program ends
 
-    static bool CheckForSupportedPlatform();  // it has a device id
     static void StartSocialLogin() { LoginWithDeviceId(true); }
     static void LoginWithDeviceId(bool createAccount);
     static void UnlinkDeviceId();
-    static void AuthCallback(bool success);  // takes the games service's answer, then logs in by device id
 
     // Logs in through the social network, or links the account that is logged in.
     static void StartFacebookLogin(AnalyticsSocialLoginPlace place);
@@ -60,4 +58,7 @@ public:
     // device is unlinked once this folder can do without.
     static void CompleteLink();
     static void LinkGamesService(AnalyticsSocialLoginPlace place);  // after signing in to it
+    // Spare from here on: no caller in the game yet.
+    static bool CheckForSupportedPlatform();  // it has a device id
+    static void AuthCallback(bool success);   // takes the games service's answer, then logs in by device id
 };

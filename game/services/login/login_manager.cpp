@@ -117,8 +117,6 @@ void LoginManager::Offline() {
     OfflineManager::OfflineMode = true;
 }
 
-void LoginManager::Retry() { StartRoutine(LogInAfter(_waitingTime += retryStep)); }
-
 Routine LoginManager::LogInAfter(int seconds) {
     co_await Seconds{float(seconds)};
     StartLogInProcedure();
@@ -142,6 +140,8 @@ void LoginManager::LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPla
 }
 
 void LoginManager::ReloadGame() { GameStateManager::ReloadGame(); }
+
+void LoginManager::Retry() { StartRoutine(LogInAfter(_waitingTime += retryStep)); }
 
 Routine LoginManager::WaitToOpenConfirmation(Ref<UIWindow> window) {
     while (window && window->IsTweening()) co_await NextFrame{};

@@ -26,18 +26,19 @@ public:
     static void UnlinkFacebook();  // on this device: the account keeps its link
     static void LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPlace place);
     static void ReloadGame();
-    static void InitPlatforms() {}  // each service starts with its first use
-    static bool FacebookStatusOnAppStart() { return _facebookStatusOnAppStart; }
-    static Routine WaitToOpenConfirmation(Ref<UIWindow> window);  // opens it once it has stopped moving
 
     void Offline();  // no request is sent from now on
-    void Retry();    // logs in again, two seconds later each time
-    void StartLoginAfterSeconds() { Retry(); }
 
     bool IsInit() const override { return _isInit; }
     void Init() override;
     void DeInit() override;
     void Start() override;
+    // Spare from here on: no caller in the game yet.
+    static void InitPlatforms() {}  // each service starts with its first use
+    static bool FacebookStatusOnAppStart() { return _facebookStatusOnAppStart; }
+    static Routine WaitToOpenConfirmation(Ref<UIWindow> window);  // opens it once it has stopped moving
+    void Retry();  // logs in again, two seconds later each time
+    void StartLoginAfterSeconds() { Retry(); }
 
 private:
     static inline bool _facebookStatusOnAppStart = false;

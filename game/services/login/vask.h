@@ -34,6 +34,7 @@ public:
 
     void CheckAccountResponseCallback(const std::optional<CheckAccountResponse>& response);
     void AddAccountResponseCallback(const AddAccountResponse& response);
+    // Spare from here on: no caller in the game yet.
     static std::string GetURLCheck(const std::string& userId);
     static std::string URLAddFBAccount();
 

@@ -58,10 +58,6 @@ void NotificationManager::ScheduleNotification(const Notification& notification)
         _notifications.push_back(notification);
 }
 
-void NotificationManager::RemoveLocal(const Notification& notification) {
-    std::erase_if(_notifications, [id = notification.Id](const Notification& held) { return held.Id == id; });
-}
-
 void NotificationManager::CancelAll() {
     _notificationPlatform->CancelAll();
     _notifications.clear();
@@ -75,6 +71,10 @@ void NotificationManager::SetLocalScheduled(bool areScheduled) {
     onSchedule();
     for (const Notification& notification : _notifications)
         _notificationPlatform->ScheduleLocalNotification(notification);
+}
+
+void NotificationManager::RemoveLocal(const Notification& notification) {
+    std::erase_if(_notifications, [id = notification.Id](const Notification& held) { return held.Id == id; });
 }
 
 std::string ToText(const NotificationManager::Notification& notification) {

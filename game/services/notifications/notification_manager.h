@@ -27,10 +27,7 @@ public:
 
     void RegisterForNotifications();
     void ScheduleNotification(const Notification& notification);  // once
-    void RemoveLocal(const Notification& notification);
     void CancelAll();
-    bool AreNotificationsEnabled() const { return true; }  // by the system; Notifications is his own switch
-    bool LocalScheduled() const { return _localScheduled; }
     void SetLocalScheduled(bool areScheduled);
 
     bool IsInit() const override { return _isInit; }
@@ -43,6 +40,10 @@ public:
     void OnPause(bool isPaused) override { SetLocalScheduled(isPaused); }
     void OnQuit() override { SetLocalScheduled(true); }
     void OnDestroy() override { DeInit(); }
+    // Spare from here on: no caller in the game yet.
+    void RemoveLocal(const Notification& notification);
+    bool AreNotificationsEnabled() const { return true; }  // by the system; Notifications is his own switch
+    bool LocalScheduled() const { return _localScheduled; }
 
 private:
     std::shared_ptr<INotificationPlatform> _notificationPlatform;
