@@ -68,8 +68,6 @@ public:
     IObservableModel* Model() const override { return _model; }
     void SetModel(IObservableModel* model) override;
     const std::vector<BindingInfo*>& GetBindingInfos();
-    virtual void DebugInfo();
-    void DoDebug();  // logs the names of its bindings
 
     void OnBindingMessage(const ObservableMessage& message) override;
     void OnBindingRefresh() final { OnModelChanged(); }
@@ -78,12 +76,14 @@ public:
     void OnEnable() override { FindContext(); }
     void OnDisable() override;
     void OnQuit() override { _isQuitting = true; }
+    // Spare from here on: no caller in the game yet.
+    virtual void DebugInfo();
+    void DoDebug();  // logs the names of its bindings
 
 protected:
     Value GetValue(std::string_view member, const Value& argument = {});
     // Assigns the model's member or calls it. Nothing while it is disabled, has no model, or at the end.
     void SetValue(const BindingInfo& binding, const Value& argument = {});
-    static bool Logic(LogicOperator logic, bool a, bool b);
 
     virtual void BeforeModelChanged() {}
     virtual void OnModelChanged();  // shows all members; also at a refresh
@@ -92,6 +92,8 @@ protected:
     // unbound.
     virtual void CheckMembers(const ClassType& type);
     void CheckMember(BindingInfo& info, const ClassType& type) const;
+    // Spare from here on: no caller in the game yet.
+    static bool Logic(LogicOperator logic, bool a, bool b);
 
 private:
     Ref<BindingContext> _context;

@@ -42,9 +42,7 @@ public:
     const Type* DataType() const { return _dataType; }  // of the instance, or the class named by the scene
     void SetDataType(const Type* type);
     const ClassType* GetDataType() const { return FindClass(ModelFullName); }  // what the name says, or none
-    bool HasDataType() const { return !ModelFullName.empty(); }
-    void ClearTypeData();                                            // and lets go of the context above
-    IObservableModel* BindableContext() const { return _bindable; }  // what the binders get
+    void ClearTypeData();  // and lets go of the context above
 
     void SubscribeBinder(IBindingElement* element);
     void UnsubscribeBinder(IBindingElement* element);
@@ -55,12 +53,9 @@ public:
     void SetContext(BindingContext* context);
     IObservableModel* Model() const override { return _model; }
     void SetModel(IObservableModel* model) override;
-    const std::string& PropertyName() const { return _propertyName; }
-    void SetPropertyName(std::string name);
 
     void FindModel();   // by its mode; at every enabling
     void RefreshAll();  // all binders read anew, also those of the contexts that hang on this one
-    void DebugInfo() const;
 
     void OnBindingMessage(const ObservableMessage& message) override;
     void OnBindingRefresh() override {}  // announce the sub-object itself to have its binders refreshed
@@ -72,6 +67,12 @@ public:
 
     // The class that the scene alone tells, before there is an instance; none when it doesn't.
     const ClassType* DeclaredType() const;
+    // Spare from here on: no caller in the game yet.
+    bool HasDataType() const { return !ModelFullName.empty(); }
+    IObservableModel* BindableContext() const { return _bindable; }  // what the binders get
+    const std::string& PropertyName() const { return _propertyName; }
+    void SetPropertyName(std::string name);
+    void DebugInfo() const;
 
 private:
     using Elements = std::vector<Ref<IBindingElement>>;

@@ -6,6 +6,7 @@
 // A stored asset that interface parts can bind, such as the profile's data.
 class ObservableScriptableObject : public Asset, public ObservableModel {
 public:
+    // Spare from here on: no caller in the game yet.
     static RoutineHandle StartRoutine(Routine routine);  // runs on the ObservableHandler
 
 private:

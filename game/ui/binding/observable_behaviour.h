@@ -12,6 +12,7 @@ public:
     void OnQuit() override { _isApplicationQuit = true; }
 
 protected:
+    // Spare from here on: no caller in the game yet.
     bool IsApplicationQuit() const { return _isApplicationQuit; }
 
 private:

@@ -72,6 +72,7 @@ public:
     }
     bool Contains(const T& item) const { return IndexOf(item) >= 0; }
     const std::vector<T>& ToArray() const { return _items; }
+    // Spare from here on: no caller in the game yet.
     static constexpr bool IsReadOnly() { return false; }
     void CopyTo(std::vector<T>& array, int start) const {  // over its items from there on
         if (start < 0 || size_t(start) + _items.size() > array.size())
@@ -118,13 +119,6 @@ public:
     void Add(std::vector<T> items) {
         for (const T& item : items) Add(item);
     }
-    // Announced as one. List binders don't hear it, and show the items when they are bound again.
-    void AddCollection(std::vector<T> items) {
-        auto& all = this->Change();
-        all.insert(all.end(), items.begin(), items.end());
-        onAddCollection(items);
-        if (onObjectAddCollection.HasHandlers()) onObjectAddCollection(AsValues(items));
-    }
     void Insert(int index, T item) {
         this->InsertAt(index, item);
         onInsert(index, item);
@@ -155,6 +149,14 @@ public:
 
     int Count() const override { return int(this->ToArray().size()); }
     Value GetObject(int index) const override { return (*this)[index]; }
+    // Spare from here on: no caller in the game yet.
+    // Announced as one. List binders don't hear it, and show the items when they are bound again.
+    void AddCollection(std::vector<T> items) {
+        auto& all = this->Change();
+        all.insert(all.end(), items.begin(), items.end());
+        onAddCollection(items);
+        if (onObjectAddCollection.HasHandlers()) onObjectAddCollection(AsValues(items));
+    }
 
 private:
     static std::vector<Value> AsValues(const std::vector<T>& items) {

@@ -10,11 +10,12 @@ struct ObservableMessage {
     std::string name;
     Value value;
 
+    std::string ToText() const { return "BindingMessage " + name + " " + value.ToText(); }
+    // Spare from here on: no caller in the game yet.
     template <class T>
     T CastValue() const {
         return value.As<T>();
     }
-    std::string ToText() const { return "BindingMessage " + name + " " + value.ToText(); }
 };
 
 // What interface parts show and drive: it announces its changes, and its members are read, assigned and

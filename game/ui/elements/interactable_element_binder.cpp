@@ -12,28 +12,10 @@ BindingInfo& InteractableElementBinder::BindingOf(InputEvent event) {
     return this->*events[int(event)];
 }
 
-BindingInfo* InteractableElementBinder::CreateInputEventBindingInfo(InputEvent event, std::string command) {
-    BindingInfo& binding = BindingOf(event);
-    if (!binding.MemberName.empty()) return nullptr;
-    binding.MemberName = std::move(command);
-    binding.isMissing = false;
-    return &binding;
-}
-
 const std::vector<CommandParameter>* InteractableElementBinder::FindInputEventBindingCommandParametersList(
     InputEvent event) {
     auto found = parameters.find(BindingOf(event).BindingName);
     return found == parameters.end() ? nullptr : &found->second;
-}
-
-std::vector<CommandParameter>* InteractableElementBinder::CreateInputEventBindingCommandParametersList(
-    InputEvent event) {
-    auto [list, isNew] = parameters.try_emplace(BindingOf(event).BindingName);
-    return isNew ? &list->second : nullptr;
-}
-
-void InteractableElementBinder::RemoveInputEventBindingCommandParametersList(InputEvent event) {
-    parameters.erase(BindingOf(event).BindingName);
 }
 
 void InteractableElementBinder::Init() {
@@ -97,6 +79,24 @@ Value InteractableElementBinder::GetDataInstanceFromContext() const {
     if (context && !context->DataInstance().IsNone()) return context->DataInstance();
     LogError(PlaceInScene(*this), "context.DataInstance is null");
     return {};
+}
+
+BindingInfo* InteractableElementBinder::CreateInputEventBindingInfo(InputEvent event, std::string command) {
+    BindingInfo& binding = BindingOf(event);
+    if (!binding.MemberName.empty()) return nullptr;
+    binding.MemberName = std::move(command);
+    binding.isMissing = false;
+    return &binding;
+}
+
+std::vector<CommandParameter>* InteractableElementBinder::CreateInputEventBindingCommandParametersList(
+    InputEvent event) {
+    auto [list, isNew] = parameters.try_emplace(BindingOf(event).BindingName);
+    return isNew ? &list->second : nullptr;
+}
+
+void InteractableElementBinder::RemoveInputEventBindingCommandParametersList(InputEvent event) {
+    parameters.erase(BindingOf(event).BindingName);
 }
 
 REGISTER(InteractableElementBinder);

@@ -11,6 +11,7 @@ struct CommandParameter {
     std::string staticParameter;
     BindingInfo parameterBinding{"Parameter"};  // the member of the model to read
 
+    // Spare from here on: no caller in the game yet.
     bool HasParamaterBinding() const { return parameterType == ParameterTypeEnum::Binding; }
     bool HasEventDataBinding() const { return parameterType == ParameterTypeEnum::EventData; }
 
@@ -42,16 +43,16 @@ public:
         InputEvent event);  // or none
     bool IsInputEventInEventsMask(InputEvent event) const { return displayedEventsMask & 1 << int(event); }
 
+    Value GetDataInstanceFromContext() const;  // what the element is bound to
+
+    void Init() override;
+    void CheckContent() override;
+    // Spare from here on: no caller in the game yet.
     // For tools that edit a binder. None when the event has a command, or a list, already.
     BindingInfo* CreateInputEventBindingInfo(InputEvent event, std::string command);
     void RemoveInputEventBindingInfo(InputEvent event) { BindingOf(event).MemberName.clear(); }
     std::vector<CommandParameter>* CreateInputEventBindingCommandParametersList(InputEvent event);
     void RemoveInputEventBindingCommandParametersList(InputEvent event);
-
-    Value GetDataInstanceFromContext() const;  // what the element is bound to
-
-    void Init() override;
-    void CheckContent() override;
 
 protected:
     void CheckMembers(const ClassType& type) override;

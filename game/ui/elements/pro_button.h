@@ -44,25 +44,26 @@ public:
     Graphic* ButtonGraphic() const;
     InteractableElementBinder* IEBinder() const;  // may be none
     Value GetDataInstance() const;                // what the button is bound to
-    std::string GenerateButtonID() const;         // for the settings' buttonID
 
     void Show(std::function<void()> callback = {});
     // Plays customHideAnimation, which switches it off at its end. Without one nothing happens, unless
     // useGenericAnimations is off: then it is switched off at once.
     void Hide(std::function<void()> callback = {});
     void FinishHide(std::function<void()> callback = {});
-    Routine AnimateShowAndHide(bool doShow, std::function<void()> callback);
     Routine AnimateDisabledClick(float animTime, float popScaleModifier);  // a short pop; seconds
     void PlayAnimation(UIViewAnimation* animation, RectTransform* animationRoot, bool hideOnComplete);
     void PlayAudio(bool interactable);
     void HandleInactiveClick(bool interactable);  // says why it doesn't work, as the settings want it
     void SetAnimationTargetToDefaultState();
-    void DebugButtonImageInfo() const;  // logs its sizes and colours
 
     void Awake() override;
     void OnEnable() override;
     void LateUpdate() override;
     void CheckContent() override;
+    // Spare from here on: no caller in the game yet.
+    std::string GenerateButtonID() const;  // for the settings' buttonID
+    Routine AnimateShowAndHide(bool doShow, std::function<void()> callback);
+    void DebugButtonImageInfo() const;  // logs its sizes and colours
 
 private:
     // The button's scale and colour are written late in the frame, after whatever else moves them.

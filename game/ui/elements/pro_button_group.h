@@ -25,10 +25,11 @@ public:
     void DeselectButton();  // nothing while its object is inactive
     void SetInteractable(bool interactable);
     void UpdateInteractableState();
-    bool IsSelected() const { return _isSelected; }
     int Index() const { return _ix; }
 
     void Start() override { Initialize(); }
+    // Spare from here on: no caller in the game yet.
+    bool IsSelected() const { return _isSelected; }
 
 private:
     struct Look {
@@ -60,9 +61,10 @@ public:
     void Initialize();             // once; selects the first
     void SelectButton(int index);  // one outside the row deselects all
     void SelectButton(ProButtonGroupElement* element);
-    int SelectedButtonIx() const { return _selectedButtonIx; }
 
     void Start() override { Initialize(); }
+    // Spare from here on: no caller in the game yet.
+    int SelectedButtonIx() const { return _selectedButtonIx; }
 
 private:
     int _selectedButtonIx = -1;

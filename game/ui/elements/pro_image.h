@@ -43,9 +43,6 @@ public:
     static constexpr const char* materialColorPropertyDefaultName = "_Color";
     std::string materialColorPropertyName = materialColorPropertyDefaultName;
     void SetDynamicMaterial();
-    void TryToSetDynamicMaterial() {
-        if (!dynamicColored) SetDynamicMaterial();
-    }
     static inline int minCallsForDynamicColor = INT_MAX;  // one coloured so often becomes dynamic by itself
     // The second colour if there is one, else the first.
     Color DynamicColor() const { return dynamicColored ? _dynamicColor : GetColor(); }
@@ -55,6 +52,10 @@ public:
 
     void Awake() override;
     void Draw(Batch& batch) override;
+    // Spare from here on: no caller in the game yet.
+    void TryToSetDynamicMaterial() {
+        if (!dynamicColored) SetDynamicMaterial();
+    }
 
 protected:
     void Populate(Quads& quads, Color color, const View& view) override;

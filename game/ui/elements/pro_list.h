@@ -87,15 +87,16 @@ public:
         Keep(element);
         std::erase(_list, element);
     }
-    void RecycleAll() {  // they need a new Init
-        for (const Ref<T>& element : std::vector(_list)) Keep(element);
-        Clear(false);
-    }
     void Dispose() {
         Clear(false);
         for (const Ref<T>& element : _recycled)
             if (element) element->DeInit();
         _recycled.clear();
+    }
+    // Spare from here on: no caller in the game yet.
+    void RecycleAll() {  // they need a new Init
+        for (const Ref<T>& element : std::vector(_list)) Keep(element);
+        Clear(false);
     }
 
 private:

@@ -14,10 +14,6 @@ void ProScrollRect::OnEnable() {
 
 void ProScrollRect::Start() { onValueChanged.Add(this, &ProScrollRect::CheckElasticityLimits); }
 
-void ProScrollRect::ScrollToLeft() {
-    if (content) content->SetAnchoredPosition({0, content->AnchoredPosition().y});
-}
-
 void ProScrollRect::CheckElasticityLimits(Vector2) {
     // The lower edge of the content may lie this far inside the viewport, and so may the upper one. A content
     // that is smaller than the viewport counts as equally large.
@@ -33,6 +29,10 @@ void ProScrollRect::CheckElasticityLimits(Vector2) {
     if (limitElasticityHorizontal) position.x = limited(&Vector2::x, horizontalElasticOffset);
     if (limitElasticityVertical) position.y = limited(&Vector2::y, verticalElasticOffset);
     if (position != content->AnchoredPosition()) content->SetAnchoredPosition(position);
+}
+
+void ProScrollRect::ScrollToLeft() {
+    if (content) content->SetAnchoredPosition({0, content->AnchoredPosition().y});
 }
 
 void ScrollRectNested::OnPotentialDrag(PointerEventData* event) {

@@ -9,11 +9,11 @@ public:
     float horizontalElasticOffset = 0, verticalElasticOffset = 0;  // canvas units
     bool scrollToTopOnEnable = false;
 
-    void ScrollToLeft();
-    void StopScrolling() { StopMovement(); }
-
     void OnEnable() override;
     void Start() override;
+    // Spare from here on: no caller in the game yet.
+    void ScrollToLeft();
+    void StopScrolling() { StopMovement(); }
 
 private:
     void CheckElasticityLimits(Vector2 normalizedPosition);

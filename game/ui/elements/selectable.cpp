@@ -14,8 +14,6 @@ namespace {
 std::vector<Selectable*> selectables;
 }  // namespace
 
-const std::vector<Selectable*>& Selectable::allSelectables() { return selectables; }
-
 InteractableElement* Selectable::IElement() const {
     if (!_iElement) _iElement = Get<InteractableElement>();
     return _iElement;
@@ -31,8 +29,6 @@ bool Selectable::IsInteractable() const {
     const CanvasGroup* group = object->Rect() ? object->Rect()->Group() : nullptr;
     return Interactable() && (!group || group->AllowsInteraction());
 }
-
-void Selectable::SetTargetGraphic(Graphic* graphic) { Set(_targetGraphic, Ref<Graphic>(graphic)); }
 
 Image* Selectable::image() const { return dynamic_cast<Image*>(_targetGraphic.Get()); }
 Animator* Selectable::animator() const { return Get<Animator>(); }
@@ -212,6 +208,10 @@ Selectable* Selectable::FindSelectable(Vector2 direction) const {
     }
     return best;
 }
+
+const std::vector<Selectable*>& Selectable::allSelectables() { return selectables; }
+
+void Selectable::SetTargetGraphic(Graphic* graphic) { Set(_targetGraphic, Ref<Graphic>(graphic)); }
 
 }  // namespace VIDaz
 

@@ -34,20 +34,10 @@ public:
     enum class Transition { None, ColorTint, SpriteSwap, Animation };
     enum class SelectionState { Normal, Highlighted, Pressed, Disabled };
 
-    // Each setter shows what it changes.
-    const Navigation& navigation() const { return _navigation; }
-    void SetNavigation(const Navigation& navigation) { Set(_navigation, navigation); }
     Transition transition() const { return _transition; }
-    void SetTransition(Transition transition) { Set(_transition, transition); }
     const StateColors& colors() const { return _colors; }
-    void SetColors(const StateColors& colors) { Set(_colors, colors); }
-    const StateSprites& spriteState() const { return _spriteState; }
-    void SetSpriteState(const StateSprites& sprites) { Set(_spriteState, sprites); }
-    const StateTriggers& animationTriggers() const { return _animationTriggers; }
-    void SetAnimationTriggers(const StateTriggers& triggers) { Set(_animationTriggers, triggers); }
     Graphic* targetGraphic() const { return _targetGraphic; }  // the one on the same object when none is set
-    void SetTargetGraphic(Graphic* graphic);
-    Image* image() const;  // the target, if it is one
+    Image* image() const;                                      // the target, if it is one
     Animator* animator() const;
     void OnSetProperty() { Show(false); }
 
@@ -57,7 +47,6 @@ public:
     bool IsInteractable() const;  // with the canvas groups above
     void Select();
 
-    SelectionState CurrentSelectionState() const { return _currentSelectionState; }  // never Disabled
     virtual void DoStateTransition(SelectionState state, bool instant);
     virtual void InstantClearState();  // forgets pointer and selection, and looks as if nothing were
 
@@ -70,7 +59,6 @@ public:
     Selectable* FindSelectableOnDown() const { return FindSelectable(MoveDirection::Down); }
     // Where a ray from the rect's middle leaves it, in the rect's own units.
     static Vector2 GetPointOnRectEdge(const RectTransform* rect, Vector2 direction);
-    static const std::vector<Selectable*>& allSelectables();  // the enabled ones, in order of enabling
 
     void Awake() override;
     void OnEnable() override;
@@ -80,6 +68,19 @@ public:
     void OnSelect(EventData* event) override;
     void OnDeselect(EventData* event) override;
     void OnMove(MoveEventData* event) override;
+    // Spare from here on: no caller in the game yet.
+    // Each setter shows what it changes.
+    const Navigation& navigation() const { return _navigation; }
+    void SetNavigation(const Navigation& navigation) { Set(_navigation, navigation); }
+    void SetTransition(Transition transition) { Set(_transition, transition); }
+    void SetColors(const StateColors& colors) { Set(_colors, colors); }
+    const StateSprites& spriteState() const { return _spriteState; }
+    void SetSpriteState(const StateSprites& sprites) { Set(_spriteState, sprites); }
+    const StateTriggers& animationTriggers() const { return _animationTriggers; }
+    void SetAnimationTriggers(const StateTriggers& triggers) { Set(_animationTriggers, triggers); }
+    void SetTargetGraphic(Graphic* graphic);
+    SelectionState CurrentSelectionState() const { return _currentSelectionState; }  // never Disabled
+    static const std::vector<Selectable*>& allSelectables();  // the enabled ones, in order of enabling
 
 private:
     struct Look {

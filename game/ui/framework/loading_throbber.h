@@ -18,10 +18,11 @@ public:
     // Called back in the frame in which the condition first holds, which may be now.
     void Show(Referable* owner, std::function<bool()> condition, std::function<void()> onCompleted = {});
     bool IsVisible() const { return _isVisible; }
-    std::string GetStackTraces() const;  // who is still waiting
 
     void Start() override;
     void Update() override;
+    // Spare from here on: no caller in the game yet.
+    std::string GetStackTraces() const;  // who is still waiting
 
 private:
     struct LoadingThrobberCondition {

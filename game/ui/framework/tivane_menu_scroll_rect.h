@@ -32,7 +32,6 @@ public:
     void GoToElement(RectTransform* element, std::shared_ptr<UIMenuDM> dataModel);
     void HideAllElements();  // something else covers the strip
     bool IsSnapping() const { return _isSnapping; }
-    void CalculateSnapDistance();
 
     // With the place of the page: the one that is left, and the one that has come.
     Event<int> onDragStarted, onDragEnded;
@@ -45,6 +44,8 @@ public:
     void OnPotentialDrag(PointerEventData* event) override;
     void OnBeginDrag(PointerEventData* event) override;
     void OnDrag(PointerEventData* event) override;
+    // Spare from here on: no caller in the game yet.
+    void CalculateSnapDistance();
 
 private:
     using Pointer = PointerController::Pointer;

@@ -44,12 +44,13 @@ public:
                      std::function<void()> onOpenFinish = {});
     static void CloseAny(std::function<void()> onCloseFinish = {});
     static const std::shared_ptr<UIContextPanelDM>& CurrentContextPanel() { return _current; }
-    static void SetCurrentContextPanel(std::shared_ptr<UIContextPanelDM> current);
 
     bool IsDataModelAvailable(const Type& dataModelType) const override;
     bool TryOpen(const std::shared_ptr<UIDataModel>& dataModel, bool isSimpleOpen,
                  std::function<void()> onOpenFinish) override;
     bool TryClose(const Type& dmType, bool isSimpleClose, std::function<void()> onCloseFinish) override;
+    // Spare from here on: no caller in the game yet.
+    static void SetCurrentContextPanel(std::shared_ptr<UIContextPanelDM> current);
 
 protected:
     void OnInit() override;

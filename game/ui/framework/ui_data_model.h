@@ -11,6 +11,7 @@
 class UIDataModel : public Referable {
 public:
     bool IsMenuDM() const;
+    // Spare from here on: no caller in the game yet.
     bool IsPopupDM() const;
     bool IsContextPanelDM() const;
 

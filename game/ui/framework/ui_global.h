@@ -21,5 +21,6 @@ struct UIGlobal {
     // The first canvas there is. None, with a warning, without one.
     static Canvas* DefaultCanvas();
     static RectTransform* DefaultCanvasRT();
+    // Spare from here on: no caller in the game yet.
     static Camera* DefaultCanvasCamera();
 };

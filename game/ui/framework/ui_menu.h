@@ -11,12 +11,13 @@ class UIMenuGroup;
 class UIMenu : public VIDaz::UIWindow {
 public:
     enum class AnimationType { Default, Tivane };  // the latter is a page of a strip that is swiped
-    AnimationType AnimType() const { return _animType; }
     bool IsPage() const { return _animType == AnimationType::Tivane; }
 
     UIMenuGroup* Parent() const;
     void SetAsCurrent(std::shared_ptr<UIMenuDM> dataModel = nullptr);  // for the strip that has shown it
     void Close();
+    // Spare from here on: no caller in the game yet.
+    AnimationType AnimType() const { return _animType; }
 
 private:
     friend class UIMenuGroup;

@@ -36,10 +36,6 @@ int UITivanMenu::MenuIndex() const {
 
 VisibilityBinder* UITivanMenu::VisibilityBinder() const { return Get<::VisibilityBinder>(); }
 
-bool UITivanMenu::IsLastElementInHierarchy() const {
-    return object->SiblingIndex() + 1 == int(object->Parent()->Children().size());
-}
-
 void UITivanMenu::UpdateHierarchyIndex() {
     if (VisibilityBinder()) VisibilityBinder()->OnBindingRefresh();
     int middle = (int(object->Parent()->Children().size()) - 1) / 2;
@@ -48,6 +44,10 @@ void UITivanMenu::UpdateHierarchyIndex() {
 
 void UITivanMenu::UpdateHierarchyIndexWithAllSiblings() {
     for (UITivanMenu* menu : object->Parent()->FindAllInChildren<UITivanMenu>()) menu->UpdateHierarchyIndex();
+}
+
+bool UITivanMenu::IsLastElementInHierarchy() const {
+    return object->SiblingIndex() + 1 == int(object->Parent()->Children().size());
 }
 
 // ---- The group

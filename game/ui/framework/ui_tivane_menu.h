@@ -24,9 +24,10 @@ class UITivanMenu : public UIMenu {
 public:
     virtual int MenuIndex() const;
     ::VisibilityBinder* VisibilityBinder() const;  // may be none
-    bool IsLastElementInHierarchy() const;
     void UpdateHierarchyIndex();  // takes the place that its order among its siblings gives it
     void UpdateHierarchyIndexWithAllSiblings();
+    // Spare from here on: no caller in the game yet.
+    bool IsLastElementInHierarchy() const;
 
     BOOST_DESCRIBE_CLASS(UITivanMenu, (UIMenu), (), (), ())
 };

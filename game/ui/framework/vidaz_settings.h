@@ -27,10 +27,11 @@ BOOST_DESCRIBE_STRUCT(AnimationSettingsData, (), (DefaultShowAnimation, DefaultH
 // The defaults for images and buttons are on record only: the templates of the kit say how those behave.
 class VIDazSettings : public Asset {
 public:
-    static const ProImageSettingsData& ProImageSettings() { return Instance()->_proImage; }
-    static const ProButtonSettingsData& ProButtonSettings() { return Instance()->_proButton; }
     static const AnimationSettingsData& AnimationSettings() { return Instance()->_animation; }
     static VIDazSettings* Instance();
+    // Spare from here on: no caller in the game yet.
+    static const ProImageSettingsData& ProImageSettings() { return Instance()->_proImage; }
+    static const ProButtonSettingsData& ProButtonSettings() { return Instance()->_proButton; }
 
 private:
     ProImageSettingsData _proImage;

@@ -94,21 +94,7 @@ void LocalizationService::SetCurrentLanguage(std::string_view abbreviation) {
     Instance()->SetLanguage(abbreviation);
 }
 
-void LocalizationService::ClearPref() {
-    Prefs::Delete(currentLanguagePref);
-    Prefs::Save();
-}
-
 void LocalizationService::LoadTextAssets() { ReadFiles(_language); }
-
-void LocalizationService::TestAllLanguages() {
-    for (const LanguageInfo& language : Languages) {
-        ReadFiles(language);
-        LogInfo("Localization Loaded. ", language.Name, " : ", _stringsByFile.size(), " files, ",
-                _strings.size(), " string");
-    }
-    LoadTextAssets();
-}
 
 void LocalizationService::ReadFiles(const LanguageInfo& language) {
     _strings = {};
@@ -155,6 +141,20 @@ void LocalizationService::Localize(const Value& target, LocalizedAttribute& memb
     ModelBinder::Execute(target, member.Name,
                          member.Group.empty() ? Get(member.Key, member.FallbackValue)
                                               : GetFromFile(member.Group, member.Key, member.FallbackValue));
+}
+
+void LocalizationService::ClearPref() {
+    Prefs::Delete(currentLanguagePref);
+    Prefs::Save();
+}
+
+void LocalizationService::TestAllLanguages() {
+    for (const LanguageInfo& language : Languages) {
+        ReadFiles(language);
+        LogInfo("Localization Loaded. ", language.Name, " : ", _stringsByFile.size(), " files, ",
+                _strings.size(), " string");
+    }
+    LoadTextAssets();
 }
 
 REGISTER(LocalizationService);

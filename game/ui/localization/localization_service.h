@@ -43,10 +43,6 @@ public:
     // These tables live until the language changes.
     const Table& GetFile(std::string_view group) const;                  // empty when there is no such group
     void CheckText(std::string_view group, std::string_view key) const;  // logs an error when it is missing
-    const Table& Strings() const { return _strings; }
-    const std::unordered_map<std::string, Table, TextHash, std::equal_to<>>& StringsByFile() const {
-        return _stringsByFile;
-    }
     const std::vector<std::string>& Files() const { return _files; }
 
     const LanguageInfo& Language() const { return _language; }
@@ -57,7 +53,6 @@ public:
     // The abbreviation in the preferences; empty before the first start.
     static std::string CurrentLanguage();
     static void SetCurrentLanguage(std::string_view abbreviation);
-    static void ClearPref();
 
     // Fills the text members that the class lists in a static `localizedMembers`.
     template <class Model>
@@ -66,9 +61,15 @@ public:
     }
 
     void LoadTextAssets();
-    void TestAllLanguages();  // reads them all and logs what is in them
 
     void OnEnable() override;
+    // Spare from here on: no caller in the game yet.
+    const Table& Strings() const { return _strings; }
+    const std::unordered_map<std::string, Table, TextHash, std::equal_to<>>& StringsByFile() const {
+        return _stringsByFile;
+    }
+    static void ClearPref();
+    void TestAllLanguages();  // reads them all and logs what is in them
 
 private:
     LanguageInfo _language = LanguageInfo::English;

@@ -26,6 +26,7 @@ struct TMPSpriteStrings {
         if (code != CurrencyCode::Coins && code != CurrencyCode::Bucks) return "";
         return GetCurrency(code) + Format("{0:n0}", price);
     }
+    // Spare from here on: no caller in the game yet.
     static std::string GetStringByIndex(int index) {
         return index >= 0 && index <= 6 ? "<sprite=" + std::to_string(index) + ">" : "";
     }

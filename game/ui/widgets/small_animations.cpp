@@ -7,7 +7,6 @@
 #include "engine/objects/object.h"
 #include "engine/ui/image.h"
 
-float FlashEffectTween::ImageAlpha() const { return Get<Image>()->Alpha(); }
 void FlashEffectTween::SetImageAlpha(float alpha) { Get<Image>()->SetAlpha(alpha); }
 
 void FlashEffectTween::OnEnable() {
@@ -17,6 +16,8 @@ void FlashEffectTween::OnEnable() {
         ValueTo(this, 1, 0, _timeSecond, show).WithEase(_easingSecond);
     });
 }
+
+float FlashEffectTween::ImageAlpha() const { return Get<Image>()->Alpha(); }
 
 void BounceOnEnableAnimation::OnEnable() {
     _growth.Cancel();

@@ -13,11 +13,12 @@ class Image;
 // An image flashes up and fades away.
 class FlashEffectTween : public Behaviour {
 public:
-    float ImageAlpha() const;
     void SetImageAlpha(float alpha);
 
     void OnEnable() override;
     void OnDisable() override { Tweens::CancelAll(this); }
+    // Spare from here on: no caller in the game yet.
+    float ImageAlpha() const;
 
 private:
     Ease _easingFirst = Ease::Linear, _easingSecond = Ease::Linear;

@@ -36,23 +36,6 @@ void GUIVerticalContent::AddObject(RectTransform* child) {
     SetHeight(RTransform(), offset + child->Height() + paddingBottom);
 }
 
-void GUIVerticalContent::AddObjectAsFirst(RectTransform* child) {
-    if (DropDestroyed(contentObjects)) PlaceFrom(0);
-    float added = child->Height() + spacing;
-    for (const auto& other : contentObjects)
-        other->SetAnchoredPosition(other->AnchoredPosition() - Vector2{0, added});
-    child->SetAnchoredPosition({0, -paddingTop});
-    contentObjects.insert(contentObjects.begin(), child);
-    SetHeight(RTransform(), RTransform()->SizeDelta().y + added);
-}
-
-void GUIVerticalContent::AddObjectAt(RectTransform* child, int index) {
-    if (DropDestroyed(contentObjects)) PlaceFrom(0);
-    index = std::clamp(index, 0, int(contentObjects.size()));
-    contentObjects.insert(contentObjects.begin() + index, child);
-    PlaceFrom(size_t(index));
-}
-
 void GUIVerticalContent::RemoveObject(RectTransform* child) {
     RemoveObjectAt(int(Find(contentObjects, child) - contentObjects.begin()));
 }
@@ -94,6 +77,23 @@ float GUIVerticalContent::GetObjectPosition(const RectTransform* child) const {
     if (HasObject(child)) return -child->AnchoredPosition().y;
     LogError("Content doesnt contains this rect transform.");
     return 0;
+}
+
+void GUIVerticalContent::AddObjectAsFirst(RectTransform* child) {
+    if (DropDestroyed(contentObjects)) PlaceFrom(0);
+    float added = child->Height() + spacing;
+    for (const auto& other : contentObjects)
+        other->SetAnchoredPosition(other->AnchoredPosition() - Vector2{0, added});
+    child->SetAnchoredPosition({0, -paddingTop});
+    contentObjects.insert(contentObjects.begin(), child);
+    SetHeight(RTransform(), RTransform()->SizeDelta().y + added);
+}
+
+void GUIVerticalContent::AddObjectAt(RectTransform* child, int index) {
+    if (DropDestroyed(contentObjects)) PlaceFrom(0);
+    index = std::clamp(index, 0, int(contentObjects.size()));
+    contentObjects.insert(contentObjects.begin() + index, child);
+    PlaceFrom(size_t(index));
 }
 
 float GUIVerticalContent::GetObjectNormalizedPosition(const RectTransform* child) const {

@@ -17,22 +17,23 @@ public:
     ContentObjects contentObjects;
 
     void AddObject(RectTransform* child);
-    void AddObjectAsFirst(RectTransform* child);
-    void AddObjectAt(RectTransform* child, int index);
     void RemoveObject(RectTransform* child);  // from the list; the object itself stays
     void RemoveObjectAt(int index);
     void Refresh();  // a column without any active child has no height
 
     bool HasObject(const RectTransform* child) const;
-    float GetObjectPosition(const RectTransform* child) const;            // below the container's top
-    float GetObjectNormalizedPosition(const RectTransform* child) const;  // as a share of its height
-    void SetObjectAsLastSibling(RectTransform* child);                    // in the list, until a refresh
-    // What the children in the hierarchy would take.
-    float GetCurrentConcentSize(bool checkInactiveObjects) const;
+    float GetObjectPosition(const RectTransform* child) const;  // below the container's top
 
     RectTransform* RTransform() const;
     float Width() const;
     float Height() const;
+    // Spare from here on: no caller in the game yet.
+    void AddObjectAsFirst(RectTransform* child);
+    void AddObjectAt(RectTransform* child, int index);
+    float GetObjectNormalizedPosition(const RectTransform* child) const;  // as a share of its height
+    void SetObjectAsLastSibling(RectTransform* child);                    // in the list, until a refresh
+    // What the children in the hierarchy would take.
+    float GetCurrentConcentSize(bool checkInactiveObjects) const;
 
 private:
     void PlaceFrom(size_t index);
