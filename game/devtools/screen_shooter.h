@@ -11,8 +11,9 @@ public:
 
     std::string PathOf(size_t label) const;
     void SetSize(int /*index*/) {}  // the window has one size only
-    void GetViewListSize() {}
     void Update() override;
+    // Spare from here on: no caller in the game yet.
+    void GetViewListSize() {}
 
 private:
     RoutineHandle _series;

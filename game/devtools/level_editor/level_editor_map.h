@@ -19,7 +19,6 @@ class Toggle;
 class LevelEditorMap : public Behaviour {
 public:
     void Initialize();
-    int MapHeight() const { return _height; }
     void OnSlider(float value);  // 0 shows the whole grid, 1 its cells at full size
 
     void EditCell(Vector2 screenPoint);
@@ -34,6 +33,8 @@ public:
     void Load(const LevelData& level);
 
     void Update() override;
+    // Spare from here on: no caller in the game yet.
+    int MapHeight() const { return _height; }
 
 private:
     int _width = 9, _height = 13, _rows = 100;

@@ -27,18 +27,18 @@ void UIWindowShop::ShowCategory(ItemClass category) {
     NotifyProperty("HCPacksVisible", HCPacksVisible());
 }
 
-void UIWindowShop::AddNotBuyableItem(BaseItem* item) {
-    if (!_initialized) return;
-    if (item->ItemClass() == ItemClass::Ball) Balls.Add(Ref(item));
-    if (item->ItemClass() == ItemClass::Avatar) Avatars.Add(Ref(item));
-}
-
 void UIWindowShop::OnCategoryButtonClick(ItemClass category) {
     if (category != _currentCategory) ShowCategory(category);
 }
 
 void UIWindowShop::OnBackButtonClick() {
     _initializedCategory || !CategoryOpened() ? Close() : HideCurrentCategory();
+}
+
+void UIWindowShop::AddNotBuyableItem(BaseItem* item) {
+    if (!_initialized) return;
+    if (item->ItemClass() == ItemClass::Ball) Balls.Add(Ref(item));
+    if (item->ItemClass() == ItemClass::Avatar) Avatars.Add(Ref(item));
 }
 
 REGISTER(UIWindowShop);

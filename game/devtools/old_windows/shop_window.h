@@ -18,16 +18,17 @@ public:
     bool CategoryOpened() const { return _currentCategory != ItemClass::None; }
 
     void Initialize(ItemClass category);
-    void InitializeItems() {}
     void Open() override;
     void Close() override;
     void ShowCategory(ItemClass category);
     void HideCurrentCategory() { ShowCategory(ItemClass::None); }
-    void HideAllCategories() { ShowCategory(ItemClass::None); }
-    void AddNotBuyableItem(BaseItem* item);
 
     void OnCategoryButtonClick(ItemClass category);
     void OnBackButtonClick();
+    // Spare from here on: no caller in the game yet.
+    void InitializeItems() {}
+    void HideAllCategories() { ShowCategory(ItemClass::None); }
+    void AddNotBuyableItem(BaseItem* item);
     void OnBackCategoryButtonClick() { HideAllCategories(); }
     void OnBallInformationButtonClick() {}
 

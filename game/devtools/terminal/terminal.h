@@ -60,10 +60,11 @@ public:
     static void Log(const std::string& message) { Add(message, TerminalType::Log); }
     static void LogWarning(const std::string& message) { Add(message, TerminalType::Warning); }
     static void LogError(const std::string& message) { Add(message, TerminalType::Error); }
-    static void LogSuccess(const std::string& message) { Add(message, TerminalType::Success); }
-    static void LogImportant(const std::string& message) { Add(message, TerminalType::Important); }
     static void LogInput(const std::string& message) { Add(message, TerminalType::Input); }
 
     static void Submit(const std::string& message);  // echoes it, and hands it to the interpreters
     static void Clear() { Instance().Items.Clear(); }
+    // Spare from here on: no caller in the game yet.
+    static void LogSuccess(const std::string& message) { Add(message, TerminalType::Success); }
+    static void LogImportant(const std::string& message) { Add(message, TerminalType::Important); }
 };

@@ -43,10 +43,11 @@ public:
     bool IsVisible() const;
     void SetIsVisible(bool isVisible);
     void DoSend();
-    void DoClear() { Terminal::Clear(); }
 
     void Awake() override;
     void Update() override;
+    // Spare from here on: no caller in the game yet.
+    void DoClear() { Terminal::Clear(); }
 
 private:
     std::vector<Ref<TerminalItemView>> _itemRows;

@@ -64,14 +64,14 @@ void UIFreeChestPanel::OnAnswer(const FreeChestSystem::Answer& answer) {
         UpdateView();
 }
 
-void UIFreeChestPanel::PlayRotateAnimation(Object* target, float speed) {
-    _rotateAnimation.Stop();
-    _rotateAnimation = StartRoutine(Rotate(target, speed));
-}
-
 Routine UIFreeChestPanel::Rotate(Ref<Object> target, float speed) {
     for (co_await EndOfFrame{}; target; co_await EndOfFrame{})
         target->SetLocalAngle(target->LocalAngle() + speed * Time::Delta());
+}
+
+void UIFreeChestPanel::PlayRotateAnimation(Object* target, float speed) {
+    _rotateAnimation.Stop();
+    _rotateAnimation = StartRoutine(Rotate(target, speed));
 }
 
 REGISTER(UIFreeChestPanelDM);

@@ -14,6 +14,7 @@ struct UIFreeChestPanelDM : UIPanelDM {
 class UIFreeChestPanel : public ViewOf<UIFreeChestPanelDM, UIPanel> {
 public:
     void OnClick();
+    // Spare from here on: no caller in the game yet.
     void PlayRotateAnimation(Object* target, float speed);  // degrees a second
 
 private:

@@ -44,9 +44,10 @@ public:
     void OnClick();
     void OnAnimationSpitItem();  // twice for each card: it leaves the chest, and it has left
     void OnAnimationShowProgress();
-    int DisplayedRewardCount() const { return _displayedRewardCount; }
 
     void Update() override;
+    // Spare from here on: no caller in the game yet.
+    int DisplayedRewardCount() const { return _displayedRewardCount; }
 
 private:
     static inline std::deque<std::shared_ptr<UIOpenChestPopupDM>> _dmQueue;

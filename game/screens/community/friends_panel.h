@@ -22,11 +22,12 @@ public:
     const std::string& FilterString() const { return _filterString; }
 
     void OnSearchEndEdit(const std::string& value);
-    void OnRemoveFriendsSwitchClick() { Set(_removeFriendsOn, !_removeFriendsOn, "RemoveFriendsOn"); }
     void OnConnectToFbClick();
     void OnInviteAllButtonClick();
     void Initialize();
     static std::string SendInviteToZero(const DebugConsole::Arguments& args);
+    // Spare from here on: no caller in the game yet.
+    void OnRemoveFriendsSwitchClick() { Set(_removeFriendsOn, !_removeFriendsOn, "RemoveFriendsOn"); }
 
 private:
     Ref<InputField> _searchField;

@@ -10,6 +10,7 @@ class SceneDissolvePostprocess;
 class UIGameplayCameraController : public Behaviour {
 public:
     void Start() override;
+    // Spare from here on: no caller in the game yet.
     void DissolveScene();
 
 private:

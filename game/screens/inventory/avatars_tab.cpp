@@ -46,10 +46,6 @@ void UIAvatarsInventoryPanel::AddSections() {
         AddSection(std::make_shared<UIAvatarsTierDM>(tier, ArenaTitleKey(tier), tiles));
 }
 
-RarityUpgradeCost UIAvatarsInventoryPanel::FindRarityUpgradeCost(int tier) {
-    return BaseItem::Factory::FindRarityUpgradeCost(tier);
-}
-
 void UIAvatarsInventoryPanel::OnAvatarPanelClick(const UIAvatarPanelDM& dataModel) {
     AvatarItem& avatar = *dataModel.Avatar;
     if (!avatar.Droppable())
@@ -104,6 +100,10 @@ void UIAvatarsInventoryPanel::OnUpgradeAvatarClick(const UIAvatarInfoPopupDM& da
 void UIAvatarsInventoryPanel::OnSelectAvatarClick(const UIAvatarInfoPopupDM& dataModel) {
     dataModel.Avatar->Select();
     UpdateView();
+}
+
+RarityUpgradeCost UIAvatarsInventoryPanel::FindRarityUpgradeCost(int tier) {
+    return BaseItem::Factory::FindRarityUpgradeCost(tier);
 }
 
 // ---- Section

@@ -40,6 +40,7 @@ public:
     void OnAvatarPanelClick(const UIAvatarPanelDM& dataModel);
     void OnUpgradeAvatarClick(const UIAvatarInfoPopupDM& dataModel);
     void OnSelectAvatarClick(const UIAvatarInfoPopupDM& dataModel);
+    // Spare from here on: no caller in the game yet.
     static RarityUpgradeCost FindRarityUpgradeCost(int tier);  // or that of the next tier below
 
 private:

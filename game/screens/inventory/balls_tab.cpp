@@ -88,7 +88,6 @@ void UIBallsDefaultPanel::OnPrepare() {
 
 UIBallPanelDM::UIBallPanelDM(BallItem& ball) : UIInventoryTileDM(ball), Ball(Shared(&ball)) {}
 
-const std::string& UIBallPanel::BallId() const { return DataModel()->Ball->ItemId(); }
 bool UIBallPanel::DisplayIndicator() const { return DataModel()->Ball->DisplayIndicator(); }
 
 void UIBallPanel::OnUpdateView() {
@@ -115,6 +114,8 @@ void UIBallPanel::OnClick() {
     Tab()->OnBallPanelClick(*DataModel());
     Tab()->UpdateView();
 }
+
+const std::string& UIBallPanel::BallId() const { return DataModel()->Ball->ItemId(); }
 
 REGISTER(UIBallPanelDM);
 REGISTER(UIBallsTierDM);

@@ -54,9 +54,10 @@ class UIBallsDefaultPanel : public ViewOf<UIBallsTierDM, UIInventorySection> {
 
 class UIBallPanel : public ViewOf<UIBallPanelDM, UIInventoryTile> {
 public:
-    const std::string& BallId() const;
     bool DisplayIndicator() const override;
     void OnClick();
+    // Spare from here on: no caller in the game yet.
+    const std::string& BallId() const;
 
 private:
     Ref<Object> _stock;

@@ -62,6 +62,7 @@ UIInventoryTileDM::UIInventoryTileDM(CollectibleItem& item) : _item(&item) {
 }
 
 bool UIInventoryTileDM::IsSelected() const { return _item->Selected(); }
+
 void UIInventoryTileDM::Dispose() { _item->onItemChanged.RemoveAll(this); }
 
 void UIInventoryTile::OnInit() {

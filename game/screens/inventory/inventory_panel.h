@@ -72,6 +72,7 @@ struct UIInventoryTileDM : UIPanelDM {
 
     explicit UIInventoryTileDM(CollectibleItem& item);
     bool IsSelected() const;
+    // Spare from here on: no caller in the game yet.
     void Dispose();  // changes no longer count
 
     BOOST_DESCRIBE_CLASS(UIInventoryTileDM, (UIPanelDM), (), (), ())

@@ -15,14 +15,15 @@ public:
     std::string StatValue() const { return std::to_string(Coins()); }
     std::string PlayFabId() const { return _entry.PlayFabId; }
     std::string DisplayName() const;  // written by another player
-    const std::optional<LinkedPerson>& FacebookAccountModel() const { return _entry.Person; }
-    const Sprite* Picture() const;  // none without a person
+    const Sprite* Picture() const;    // none without a person
     const std::string& AvatarId() const { return _entry.AvatarId; }
     bool IsLocalPlayer() const { return _isLocalPlayer; }
 
     bool ShowDistintion() const;
     Color DistinctionColor() const;
     Color BackgroundColor() const;
+    // Spare from here on: no caller in the game yet.
+    const std::optional<LinkedPerson>& FacebookAccountModel() const { return _entry.Person; }
 
 private:
     LeaderboardEntry _entry;

@@ -39,16 +39,6 @@ void UIWindowLeaderboardsTab::TryAgain() {
     if (!_isLoading) GetLeaderBoard(_showLastWeekResults ? _currentVersion - 1 : currentSeason);
 }
 
-void UIWindowLeaderboardsTab::GetRewardForSeason(int season) {
-    LogError(season);
-    GetLeaderboardAroundPlayer(season);
-}
-
-std::string UIWindowLeaderboardsTab::Tittle() const {
-    const char* kind = LType() == LeaderboardReward::LType::Friends ? "Friends" : "Global";
-    return LocalizationService::Instance()->Get(Concat("Leaderboard.", kind), kind);
-}
-
 std::string UIWindowLeaderboardsTab::TimeLeft() const {
     std::string label = LocalizationService::Instance()->Get("Leaderboard.EndsIn", "Ends in:");
     if (!_seasonEnd || *_seasonEnd < TimeManager::UtcNow()) return label + " ...";
@@ -119,6 +109,16 @@ void UIWindowLeaderboardsTab::SetShowLastWeekResults(bool isShown) {
     Set(_showLastWeekResults, isShown, "ShowLastWeekResults");
     NotifyProperty("ShowLastWeekButton", ShowLastWeekButton());
     RaiseBindingUpdate("PlayerList", {});
+}
+
+void UIWindowLeaderboardsTab::GetRewardForSeason(int season) {
+    LogError(season);
+    GetLeaderboardAroundPlayer(season);
+}
+
+std::string UIWindowLeaderboardsTab::Tittle() const {
+    const char* kind = LType() == LeaderboardReward::LType::Friends ? "Friends" : "Global";
+    return LocalizationService::Instance()->Get(Concat("Leaderboard.", kind), kind);
 }
 
 void UIWindowLeaderboardsFriendTab::GetLeaderBoard(int version) {

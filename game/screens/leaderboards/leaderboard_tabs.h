@@ -22,9 +22,7 @@ public:
     void Clear();               // also forgets the answers that are on their way
     void ShowLastWeekResult();  // or this week's again
     void TryAgain();
-    void GetRewardForSeason(int season);
 
-    std::string Tittle() const;
     std::string TimeLeft() const;
     const Entries& PlayerList() const;
     const std::shared_ptr<QVLeaderboardEntry>& LocalPlayer() const { return _localPlayer; }
@@ -33,11 +31,14 @@ public:
     bool ShowLastWeekResults() const { return _showLastWeekResults; }
     bool ShowLastWeekButton() const { return !_showLastWeekResults && _currentVersion > 0; }
     const std::vector<RewardCategories>& Rewards() const { return _rewards; }  // seasons pay nothing
-    bool ShowRewardsPanel() const { return !_rewards.empty(); }
     bool IsLoading() const { return _isLoading; }
     bool HasFailed() const { return _hasFailed; }
     bool IsVisible() const { return _isVisible; }
     void SetIsVisible(bool isVisible) { Set(_isVisible, isVisible, "IsVisible"); }
+    // Spare from here on: no caller in the game yet.
+    void GetRewardForSeason(int season);
+    std::string Tittle() const;
+    bool ShowRewardsPanel() const { return !_rewards.empty(); }
 
 protected:
     enum class Stretch { Top, AroundPlayer };

@@ -25,7 +25,6 @@ public:
     void OnReturnClick();
     void OnSCClick();
     void OnHCClick();
-    void OnLCClick() {}
 
     // The two stand for each other.
     void ShowSettingsButton();
@@ -38,6 +37,8 @@ public:
     void OnLivesEmulated(int amountOfEmulated);  // and these while it didn't
     void OnLifeBuyRequested(int amountLivesRequested);
     void CloseBuyLifePopup();
+    // Spare from here on: no caller in the game yet.
+    void OnLCClick() {}
 
 private:
     Ref<UserProfile> _userProfile;

@@ -24,12 +24,13 @@ public:
     void OnShopMenuButtonClick() { OnShowMenuButtonClick(3); }
     void OnInventoryMenuButtonClick();
     void OnBackButton();
-    virtual void OnMenuOpened(int) {}
 
     std::vector<Ref<RectTransform>> Buttons() const override { return _buttons; }
     void SetButtons(std::vector<Ref<RectTransform>> buttons) override { _buttons = std::move(buttons); }
 
     void LateUpdate() override;
+    // Spare from here on: no caller in the game yet.
+    virtual void OnMenuOpened(int) {}
 
 protected:
     void OnInit() override;

@@ -71,8 +71,6 @@ void UISettingsPopup::OnAchievementsClick() {
     LoginManager::LinkAccountWithGooglePlayOrGamecenter(AnalyticsSocialLoginPlace::Settings);
 }
 
-void UISettingsPopup::OnLanguageClick() { LogInfo("Language"); }
-
 void UISettingsPopup::OnHelpAndSupportClick() {
     std::string address = WebAddresses::Get().support;
     if (address.empty()) return WebAddresses::OpenOwnPage("help");
@@ -91,6 +89,8 @@ void UISettingsPopup::OnPrivacyPolicyClick() {
 }
 
 void UISettingsPopup::OnRateTheAppClick() { RateUsManager::OpenStore(); }
+
+void UISettingsPopup::OnLanguageClick() { LogInfo("Language"); }
 
 REGISTER(UISettingsPopupDM);
 REGISTER(UISettingsPopup);

@@ -16,7 +16,6 @@ public:
     void OnFacebookButtonClick();
     void OnFacebookLogoutClick();
     void OnAchievementsClick();
-    void OnLanguageClick();
     void OnHelpAndSupportClick();
     void OnPrivacyPolicyClick();
     void OnRateTheAppClick();
@@ -24,6 +23,8 @@ public:
     bool IsFbLinked() const;
     void SetIsFbLinked(bool isLinked);  // shows the button that fits
     void OnFacebookLinkRefresh();
+    // Spare from here on: no caller in the game yet.
+    void OnLanguageClick();
 
 private:
     Ref<CustomToggle> musicToggle, soundToggle, notificationsToggle;

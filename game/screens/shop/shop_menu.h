@@ -62,15 +62,16 @@ public:
     int MenuIndex() const override { return 3; }
 
     void OnShopElementButtonClick(const UIShopSingleElementDM& dataModel);  // asks first
-    // These buy without a question.
-    void OnAccept(const UIShopSingleElementDM& dataModel);
-    void OnShopChestsButtonClick(const UIShopSingleChestElementDM& dataModel);
-    void OnShopPromotionButtonClick(const UIShopSinglePromotionElementDM& dataModel);
+    void OnAccept(const UIShopSingleElementDM& dataModel);                  // buys without a question
 
     UIView* GetCategoryPanel(const Type& categoryType) const;  // by its data model's class; may be none
     void ScrollToCategory(const Type& categoryType);
     void ScrollTo(const RectTransform* rect);  // one of the categories
     void AddCategoryPanel(std::shared_ptr<UIShopCategoryDM> category);
+    // Spare from here on: no caller in the game yet.
+    // Both buy without a question.
+    void OnShopChestsButtonClick(const UIShopSingleChestElementDM& dataModel);
+    void OnShopPromotionButtonClick(const UIShopSinglePromotionElementDM& dataModel);
 
 private:
     Ref<InitData> _initData;

@@ -24,7 +24,6 @@ public:
 
     void Awake() override;
 
-    Object* SkillButton() const { return _skillButton; }
     bool LocalPlayerPanel() const { return _isLocalPlayer; }
     Vector3 AvatarPosition() const;
     UISpeechBubblePanel* SpeechBubble() const;
@@ -36,6 +35,8 @@ public:
     void OnSkillButtonUp();
     void OnSkillButtonClick();
     void OnSteeringSliderButtonClick();
+    // Spare from here on: no caller in the game yet.
+    Object* SkillButton() const { return _skillButton; }
 
 private:
     bool _isLocalPlayer = false;

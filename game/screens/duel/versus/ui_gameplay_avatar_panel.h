@@ -34,6 +34,7 @@ public:
     void HideCoins() { _coinsContainer->SetActive(false); }
     Text* CoinsLabel() const { return _coinsLabel; }
     Vector3 CoinsPosition() const;
+    // Spare from here on: no caller in the game yet.
     Vector3 AvatarIconPosition() const;
 
 private:
