@@ -1,15 +1,17 @@
 #include "pvp/lineup.h"
 #include <algorithm>
-#include <cstdlib>
 #include "base/log.h"
+#include "base/parse_number.h"
 #include "config/init_data.h"
 #include "profile/player_props.h"
 
 namespace {
-Lineup Read(const std::string& text) {
-    size_t colon = text.find(':');
-    int level = colon == text.npos ? 1 : std::atoi(text.c_str() + colon + 1);
-    return {text.substr(0, colon), std::max(level, 1) - 1};
+// "kovemi" or "kovemi:5"
+std::optional<Lineup> Read(const std::string& text) {
+    const size_t colon = text.find(':');
+    const std::optional<int> level = colon == text.npos ? 1 : ParseNumber<int>(text.substr(colon + 1));
+    if (!level || *level < 1) return {};
+    return Lineup{text.substr(0, colon), *level - 1};
 }
 }  // namespace
 
@@ -18,8 +20,10 @@ std::optional<Lineup> Lineup::local, Lineup::opponent;
 bool Lineup::Pick(const std::string& both) {
     size_t comma = both.find(',');
     if (comma == both.npos) return false;
-    local = Read(both.substr(0, comma));
-    opponent = Read(both.substr(comma + 1));
+    const std::optional<Lineup> first = Read(both.substr(0, comma)), second = Read(both.substr(comma + 1));
+    if (!first || !second) return false;
+    local = first;
+    opponent = second;
     return true;
 }
 

@@ -31,6 +31,9 @@ TEST(CommandLine, SaysWhichOptionIsWrong) {
                  {{"--language", "xx"}, "--language can't be xx"},
                  {{"--edit", "../Main"}, "--edit can't be ../Main"},
                  {{"--import", "old.txt"}, "--import needs --edit"},
+                 {{"--avatars", "kovemi"}, "--avatars can't be kovemi"},
+                 {{"--avatars", "kovemi,orvex:x"}, "--avatars can't be kovemi,orvex:x"},
+                 {{"--avatars", "kovemi:0,orvex"}, "--avatars can't be kovemi:0,orvex"},
                  {{"--after", "soon"}, "--after can't be soon"}};
     for (const Case& wrong : cases)
         EXPECT_THAT([&] { Parse(wrong.words); }, testing::ThrowsMessage<std::invalid_argument>(wrong.told));
