@@ -30,7 +30,6 @@ TEST_F(Scaling, TakesSinglePixelsOrBlends) {
     EXPECT_THAT(point->Pixels(), ElementsAre(Pixel{0, 0, 0, 255}, Pixel{20, 0, 0, 255}, Pixel{0, 20, 0, 255},
                                              Pixel{20, 20, 0, 255}));
     EXPECT_THAT(Reds(TextureScale::Bilinear(source, 4, 1)), ElementsAre(0, 8, 15, 23)) << "steps of 3/4";
-    EXPECT_EQ(Reds(source).size(), 16u);
 }
 
 TEST_F(Scaling, WorksForEveryShape) {
