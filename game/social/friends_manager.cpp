@@ -9,12 +9,14 @@
 #include "core/extensions/utils.h"
 #include "core/game_state_manager.h"
 #include "engine/app/prefs.h"
+#include "engine/ui/text.h"
 #include "platform/facebook_platform.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_settings.h"
 #include "profile/user_profile_statistics.h"
 #include "protocol/functions/account.h"
+#include "protocol/functions/friends.h"
 #include "protocol/functions/social.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -71,6 +73,15 @@ std::string LastDuelWith(const UserProfileData& data, const std::string& id) {
     for (const GameLog& game : data.GameQueue | std::views::reverse)
         if (game.OpponentInfo.Id == id) return std::to_string(game.StartTimeEpoch);
     return "";
+}
+
+// Why two don't become friends.
+void TellObstacle(const std::optional<cloud::StatusResponse>& answer, const std::string& name) {
+    const int status = answer ? answer->Status : 0;
+    if (status == cloud::ownFriendsAreFull) return ShowNotice("FT_FRIENDS_FULL");
+    if (status == cloud::othersFriendsAreFull)
+        return ShowNotice("FT_FRIENDS_OTHERS_FULL", Text::Escape(name));
+    ShowNotice("FT_SOMETHINGWENTWRONG");
 }
 
 template <class Notice>
@@ -318,10 +329,10 @@ void FriendsManager::InviteNonFacebookFriend(const ShortUserInfo& userInfo) {
     _userProfile->Data->FriendInvitesSent.push_back(userInfo);
     auto request = std::make_shared<PlayFabInviteFriendRequest>(_userProfile->ToShortUserInfo(), userInfo);
     request->Call(this, [this, userInfo](const auto& response) {
-        if (response)
+        if (response && response->Status < cloud::ownFriendsAreFull)
             NoteInvitation(userInfo.Id);  // refused, too: he has declined one that is no longer known here
         else
-            ShowNotice("FT_SOMETHINGWENTWRONG");
+            TellObstacle(response, userInfo.DisplayName);
         if (!response || response->Status != 0) return ReloadOtherFriends();
         if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInvite(userInfo);
     });
@@ -334,9 +345,13 @@ void FriendsManager::NoteInvitation(const std::string& id) {
 void FriendsManager::AcceptInviteFromNonFacebookFriend(const std::string& id) {
     _isListStale = true;
     onReloadStartOtherFriends();
-    TakeOut(_userProfile->Data->FriendInvitesReceived, id);
-    std::make_shared<PlayFabAcceptFriendRequest>(id)->Call(this, [this, id](const auto&) {
-        if (auto* channel = NetworkManager::FriendsClient()) channel->SendFriendInviteResponse(id, true);
+    const std::string name = TakeOut(_userProfile->Data->FriendInvitesReceived, id);
+    std::make_shared<PlayFabAcceptFriendRequest>(id)->Call(this, [this, id, name](const auto& response) {
+        auto* channel = NetworkManager::FriendsClient();
+        if (!response || response->Status != 0)
+            TellObstacle(response, name);  // the invitation stands, and comes back with the list
+        else if (channel)
+            channel->SendFriendInviteResponse(id, true);
         ReloadOtherFriends();
     });
 }

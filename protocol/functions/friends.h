@@ -5,6 +5,9 @@
 // Friends and their challenges. Ids are those of accounts, and a refusal has the Status 1.
 namespace cloud {
 
+// The Status of an invitation, or of a yes to one, where one of the two has no room for another friend.
+inline constexpr int ownFriendsAreFull = 2, othersFriendsAreFull = 3;
+
 struct InviteFriend {
     static constexpr const char* name = "InviteFriend";
     ShortUserInfo CurrentUserInfo;

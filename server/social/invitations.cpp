@@ -30,6 +30,12 @@ bool MayInvite(const Account& sender, const Account& recipient) {
         .has_value();
 }
 
+// The Status that tells whose list is full, or 0.
+int FullList(const Account& own, const Account& other) {
+    if (FriendsOf(own).size() >= mostFriends) return cloud::ownFriendsAreFull;
+    return FriendsOf(other).size() >= mostFriends ? cloud::othersFriendsAreFull : 0;
+}
+
 bool Remove(const Account& sender, const Account& recipient) {
     return sender.Db().Run("DELETE FROM invitations WHERE sender = ? AND recipient = ?", sender.Row(),
                            recipient.Row()) > 0;
@@ -50,6 +56,7 @@ cloud::StatusResponse InviteFriend(Account& account, const cloud::InviteFriend& 
     if (!invited || invited->Row() == account.Row() || AreFriends(account, *invited) ||
         !MayInvite(account, *invited))
         return {socialRefusal};
+    if (const int full = FullList(account, *invited)) return {full};
     if (!account.Db().Run("INSERT OR IGNORE INTO invitations (sender, recipient) VALUES (?, ?)",
                           account.Row(), invited->Row()))
         return {};  // it stands already
@@ -61,9 +68,10 @@ cloud::StatusResponse InviteFriend(Account& account, const cloud::InviteFriend& 
 cloud::StatusResponse AcceptFriend(ServerTransaction& transaction, const cloud::AcceptFriend& call) {
     Account account = Calls::Caller(transaction);
     auto sender = account.Other(call.Id);
-    if (!sender || !Remove(*sender, account)) return {socialRefusal};
-    if (FriendsOf(account).size() >= mostFriends || FriendsOf(*sender).size() >= mostFriends)
-        return {socialRefusal};
+    if (!sender) return {socialRefusal};
+    if (!Remove(*sender, account))
+        return {AreFriends(account, *sender) ? 0 : socialRefusal};  // their words may have crossed
+    if (const int full = FullList(account, *sender)) return {full};
     Remove(account, *sender);
     MakeDirectFriends(account, *sender);
     NoteChangedFriendship(transaction, account, *sender);

@@ -11,6 +11,7 @@
 #include "protocol/player/record_keys.h"
 #include "social/invitation_log.h"
 #include "tests/friends/friends_test.h"
+#include "ui/framework/floating_text.h"
 #include "ui/localization/localization_service.h"
 
 namespace {
@@ -74,18 +75,26 @@ TEST_F(FriendsService, ARejectionNamesHimAndHoldsUntilTheNextDuel) {
 }
 
 // He must not be told "something went wrong" with every tap: the next duel helps, and nothing else.
-TEST_F(FriendsService, ARefusedInvitationWaitsForTheNextDuelAndAnUnansweredOneDoesNot) {
-    for (bool isAnswered : {false, true}) {
+TEST_F(FriendsService, OnlyWhoHasDeclinedIsInvitedAfterTheNextDuel) {
+    struct Case {
+        const char *answer, *reason;  // none: there was no answer, and he reads nothing
+        bool hasDeclined = false;
+    } cases[] = {{nullptr, "Something went wrong. Please try again."},
+                 {R"({"Status":2})", "You have no room for another friend."},
+                 {R"({"Status":3})", "Bea has no room for another friend."},
+                 {R"({"Status":1})", nullptr, true}};
+    for (const auto& [answer, reason, hasDeclined] : cases) {
+        SCOPED_TRACE(answer ? answer : "no answer");
         Other& bea = MeetOpponent("Bea");
-        if (isAnswered)
+        if (hasDeclined)
             bea.Call(cloud::InviteFriend{{}, {.Id = ownId}}), bea.Call(cloud::DeleteFriendInvitation{ownId});
-        isAnswered ? server->Replace("InviteFriend", R"({"Status":1})", 1)
-                   : server->Refuse("InviteFriend", ErrorCode(1123), 3);
+        answer ? server->Replace("InviteFriend", answer, 1)
+               : server->Refuse("InviteFriend", ErrorCode(1123), 3);
         OnlyInvitable().OnNonFBInviteClick();
         Wait(0.5);
-        EXPECT_NE(Sees("Something went wrong. Please try again."), isAnswered);
+        EXPECT_TRUE(reason ? Sees(reason) : !FloatingTextController::IsShown());
         EXPECT_FALSE(OnlyInvitable().Invited());
-        EXPECT_EQ(OnlyInvitable().HasDeclined(), isAnswered);
+        EXPECT_EQ(OnlyInvitable().HasDeclined(), hasDeclined);
         EXPECT_THAT(ToldTo(bea), IsEmpty());
     }
     TakeErrors();
@@ -257,15 +266,26 @@ TEST_F(FriendsService, NoToAnInvitationIsToldAndBooked) {
     EXPECT_THAT(UserProfile::Current()->Data->FriendInvitesReceived, IsEmpty());
 }
 
-// As when one of them has 500 friends.
-TEST_F(FriendsService, AYesThatIsRefusedLeavesTheInvitationAndAsksNoMore) {
-    Other& bea = MeetOpponent("Bea");
+TEST_F(FriendsService, AYesThatIsRefusedSaysWhyAndLeavesTheInvitation) {
+    Other& bea = MeetOpponent("<b>Bea");
     InviteThePlayer(bea);
-    server->Replace("AcceptFriend", R"({"Status":1})", 1);
-    Answer("Accept");
-    Wait(1);
-    EXPECT_FALSE(Shown());
-    EXPECT_TRUE(OnlyInvitable().ReceivedInvite());
+    struct Case {
+        const char *answer, *reason;
+        std::function<void()> accept = [] { OnlyInvitable().OnNonFBAcceptClick(); };
+    } cases[] = {
+        {R"({"Status":1})", "Something went wrong. Please try again.", [] { Answer("Accept"); }},
+        {R"({"Status":2})", "You have no room for another friend."},
+        {R"({"Status":3})", "<lt>b>Bea has no room for another friend."},
+    };
+    for (const Case& each : cases) {
+        server->Replace("AcceptFriend", each.answer, 1);
+        each.accept();
+        WaitFor(each.reason);
+        Wait(1);
+        EXPECT_FALSE(Shown()) << "he is asked once in each start";
+        EXPECT_THAT(ToldTo(bea), IsEmpty());
+        EXPECT_TRUE(OnlyInvitable().ReceivedInvite());
+    }
     TakeErrors();
 }
 

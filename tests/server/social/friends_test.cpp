@@ -102,7 +102,12 @@ TEST_F(Friendship, OnlyTheLastHundredOpponentsAndInvitationsCount) {
     EXPECT_THAT(Sent(bob), IsEmpty());
 }
 
-TEST_F(Friendship, NeitherSideGetsMoreThan500Friends) {
+TEST_F(Friendship, NeitherSideGetsMoreThan500FriendsAndBothReadWhoseListIsFull) {
+    TestPlayer fay(server);
+    StartDuel(server, ada, eve.id);
+    StartDuel(server, fay, ada.id);
+    EXPECT_EQ(Invite(eve, ada.id), 0);
+    EXPECT_EQ(Invite(ada, fay.id), 0);
     server.WithAccount(ada.id, [](Account& account) {
         for (int row = 1000; row < 1499; ++row) {
             account.Db().Run("INSERT INTO accounts (row, id, created_at) VALUES (?, ?, 0)", row, ToText(row));
@@ -110,10 +115,18 @@ TEST_F(Friendship, NeitherSideGetsMoreThan500Friends) {
         }
     });
     Befriend(server, ada, bob);
-    EXPECT_THROW(Befriend(server, ada, eve), std::runtime_error);
-    EXPECT_THROW(Befriend(server, eve, ada), std::runtime_error);
-    EXPECT_EQ(Received(ada).size(), 1u) << "a refusal changes nothing";
+    constexpr int own = 2, other = 3;
+    EXPECT_EQ(ada.Call(cloud::AcceptFriend{eve.id}).Status, own);
+    EXPECT_EQ(fay.Call(cloud::AcceptFriend{ada.id}).Status, other);
+    EXPECT_EQ(Received(ada).size() + Received(fay).size(), 2u) << "a refusal changes nothing";
     EXPECT_EQ(FriendsOf(ada).size(), 500u);
+
+    TestPlayer gus(server);
+    EXPECT_EQ(Invite(gus, ada.id), 1) << "a stranger learns nothing";
+    StartDuel(server, ada, gus.id);
+    StartDuel(server, gus, ada.id);
+    EXPECT_EQ(Invite(ada, gus.id), own);
+    EXPECT_EQ(Invite(gus, ada.id), other);
 }
 
 TEST_F(Friendship, FriendsSeeTheLatestLoginAndThePlayerTheOneBefore) {
