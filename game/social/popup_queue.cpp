@@ -14,10 +14,6 @@
 
 using Kind = Challenges::PopUpData::Type;
 
-namespace {
-constexpr int mostRounds = 20;  // of making room
-}  // namespace
-
 void PopUpQueue::Awake() {
     _instance = this;
     UIPopupGroup::onPopupClosed.Add(this, &PopUpQueue::OnPopupClosed);
@@ -76,11 +72,12 @@ void PopUpQueue::Add(const Item& item, bool showNow, bool important) {
     if (showNow) ShowNext();
 }
 
-// Drops the oldest of the least important.
+// News goes, the oldest of the least important first. A question stays, for somebody waits for its answer.
 void PopUpQueue::MakeRoom() {
-    Kind kind = Kind::FriendRecentlyOnline;
-    for (int round = 0; round < mostRounds && Count() >= _initData->GameConfigs.MaxPopups; ++round)
-        if (!_queue.Dequeue(kind)) kind = Kind(int(kind) - 1);
+    for (Kind news : {Kind::FriendRecentlyOnline, Kind::FriendOnline, Kind::WrongVersion,
+                      Kind::FriendInviteReject, Kind::FriendInviteAccept, Kind::CantPlay})
+        while (Count() >= _initData->GameConfigs.MaxPopups && _queue.Dequeue(news)) {
+        }
 }
 
 void PopUpQueue::Remove(Kind type) {

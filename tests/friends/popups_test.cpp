@@ -432,15 +432,36 @@ TEST_F(FriendPopups, OnlyTheOlderGameIsOfferedAnUpdate) {
     }
 }
 
-TEST_F(FriendPopups, TheQueueGoesByImportanceAndMakesRoomAtItsEnd) {
+TEST_F(FriendPopups, TheQueueGoesByImportanceAndNewsMakesRoomInIt) {
     for (const char* id : {"a", "b"}) Queue<FiendOnlinePopUpData>(id);
-    for (const char* id : {"c", "d", "e", "f", "g", "h"}) Queue<FriendInviteRejectPopUpData>(id);
-    Queue<CantPlayPopUpData>("e");  // in place of his other one
-    UserProfile::Current()->Data->FriendInvitesReceived = {{.Id = "i"}};
-    Queue<FriendInvitePopUpData>("i");
-    Queue<FiendOnlinePopUpData>("j", false, true);
-    Queue<FriendInviteAcceptPopUpData>("k");  // the eleventh
-    EXPECT_EQ(CloseThemAll(), "jeikcdfghb");
+    for (const char* id : {"c", "d"}) Queue<FriendInviteRejectPopUpData>(id);
+    EXPECT_EQ(CloseThemAll(), "cdab");
+
+    for (const char* id : {"a", "b"}) Queue<FiendOnlinePopUpData>(id);
+    for (const char* id : {"c", "d"}) Queue<FriendInviteRejectPopUpData>(id);
+    Queue<CantPlayPopUpData>("d");  // in place of his other one
+    Queue<FriendInviteAcceptPopUpData>("e");
+    Queue<FiendOnlinePopUpData>("f", false, true);
+    EXPECT_EQ(CloseThemAll(), "fdec");
+}
+
+// Somebody waits for the answer.
+TEST_F(FriendPopups, AQuestionIsAskedHoweverMuchComesAfterIt) {
+    for (const char* id : {"a", "b", "c", "d", "e", "f"}) {
+        UserProfile::Current()->Data->FriendInvitesReceived.push_back({.Id = id});
+        Queue<FriendInvitePopUpData>(id);
+    }
+    Queue<PreviouslyChallengedPopUpData>("g");
+    for (const char* id : {"h", "i", "j", "k"}) Queue<FiendOnlinePopUpData>(id);
+    EXPECT_EQ(CloseThemAll(), "abcdefgk");
+}
+
+TEST_F(FriendPopups, AStartAmongManyFriendsTellsOfFew) {
+    for (const char* name : {"Ada", "Bea", "Cid", "Dan", "Eve", "Fay", "Gus", "Hal", "Ida", "Jon"})
+        GoOnline(NewFriend(name));
+    Reload();
+    WaitForPopup(Kind::FriendOnline);
+    EXPECT_EQ(CloseThemAll().size() / ownId.size(), 4u);
 }
 
 TEST_F(FriendPopups, ALaterWordTakesThePlaceOfHisRefusalAndOfALesserNotice) {
