@@ -10,12 +10,15 @@
 #include "core/sound/audio_manager.h"
 #include "core/store/player_prefs_manager.h"
 #include "core/tool_managers.h"
+#include "engine/scenes/resources.h"
+#include "profile/achievement_manager.h"
 #include "profile/chests/game_systems_manager.h"
 #include "profile/shop/promotions_data.h"
 #include "profile/shop/shop_manager.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_manager.h"
+#include "profile/user_profile_statistics.h"
 #include "protocol/functions/title.h"
 #include "pve/pve_data.h"
 #include "screens/settings/rate_us_manager.h"
@@ -62,6 +65,17 @@ template <class... T>
 Until Init() {
     (Manager<T>()->Init(), ...);
     return {[] { return (Manager<T>()->IsInit() && ...); }};
+}
+
+// His books don't tell what he has bought. The first duel's arena is hidden, and counts for nothing.
+void ReportAchievements(const UserProfile& profile, const ArenaSet& arenas, const PVEData& campaign) {
+    for (const ArenaPointer& arena : arenas.Items) {
+        const ArenaProgress* progress = profile.Data->FindArenaProgress(arena->Id());
+        if (arena->IsVisible() && progress && progress->GamesWon > 0)
+            AchievementManager::OnWin(*arena, profile.Statistics->TotalWins());
+    }
+    for (int level = 1; level <= campaign.LevelsCount(); ++level)
+        if (campaign.StarsEarned(level) > 0) AchievementManager::OnLevelGain(level);
 }
 }  // namespace
 
@@ -121,6 +135,7 @@ Routine GlobalManager::StartUp() {
     UserProfile& profile = *UserProfileManager()->UserProfile();
     profile.Data->InitializeDefault(*InitDataManager()->ArenaSet());
     profile.CheckOneTimeRewards(InitDataManager()->InitData()->OneTimeRewards.OneTimeRewards);
+    ReportAchievements(profile, *InitDataManager()->ArenaSet(), *Resources::FindAsset<PVEData>("PVEData"));
     LogInfo("GlobalManager loading finished!");
     GameInitialized.FireEvents();
 }

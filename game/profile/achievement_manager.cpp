@@ -1,4 +1,6 @@
 #include "profile/achievement_manager.h"
+#include "base/text.h"
+#include "config/arena.h"
 #include "platform/games_service.h"
 
 namespace {
@@ -41,6 +43,10 @@ const std::vector<std::shared_ptr<QuorvelAchievement>>& AchievementManager::Achi
         std::make_shared<PurchaseAchievement>("BrickvolleyBuyBall", ItemClass::Ball),
     };
     return all;
+}
+
+void AchievementManager::OnWin(const Arena& arena, int totalWins) {
+    OnWin(Concat("arena_", arena.Tier() - 1), totalWins);
 }
 
 void AchievementManager::OnWin(const std::string& arenaId, int totalWins) {

@@ -5,6 +5,8 @@
 #include <vector>
 #include "protocol/config/item_records.h"
 
+class Arena;
+
 // Something achieved, which the games service keeps. The game itself stores no progress.
 class QuorvelAchievement {
 public:
@@ -44,11 +46,13 @@ struct PurchaseAchievement : AchievementOf<ItemClass, std::equal_to<>> {
     using AchievementOf::AchievementOf;
 };
 
-// Hears what the player has done, and reports all that he has achieved by it.
+// Hears what the player has done, and reports all that he has achieved by it. Each start tells it all that
+// stands in his books, for he may have done it on another machine.
 class AchievementManager {
 public:
     static const std::vector<std::shared_ptr<QuorvelAchievement>>& Achievements();
 
+    static void OnWin(const Arena& arena, int totalWins);
     static void OnWin(const std::string& arenaId, int totalWins);  // the first arena is "arena_0" here
     static void OnPurchase(ItemClass item);
     static void OnLevelGain(int level);  // the number of a mission won

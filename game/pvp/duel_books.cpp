@@ -90,8 +90,7 @@ void BookWin(UserProfile& profile, const Arena& arena, const cloud::EndGame::Res
     statistics.SetMaxRank(AddClamped(statistics.MaxRank(), response.GameLog->RankChange));
     statistics.SetTrophies(AddClamped(statistics.Trophies(), arena.TrophiesWon()));
     if (response.Lootbox) BookChest(*response.Lootbox);
-    if (!GameplayController::Tutorial())
-        AchievementManager::OnWin(Concat("arena_", arena.Tier() - 1), statistics.TotalWins());
+    if (!GameplayController::Tutorial()) AchievementManager::OnWin(arena, statistics.TotalWins());
 }
 
 void BookBricks(UserProfile& profile, int bricks, int64_t endTimeEpoch) {

@@ -7,7 +7,9 @@
 #include "profile/achievement_manager.h"
 #include "profile/player_props.h"
 #include "profile/user_profile_manager.h"
+#include "protocol/config/campaign.h"
 #include "protocol/functions/login.h"
+#include "protocol/player/record_keys.h"
 #include "services/analytics/analytics_manager.h"
 #include "services/login/login_calls.h"
 #include "tests/profile/profile_test.h"
@@ -148,6 +150,27 @@ TEST_F(Player, AchievementsAreReportedUntilTheServiceTakesThem) {
     EXPECT_THAT(service->reports,
                 ElementsAre("BrickvolleyLevel05", "BrickvolleyLevel10", "BrickvolleyLevel05",
                             "BrickvolleyWins001", "BrickvolleyWins005", "BrickvolleyArena03"));
+    for (const auto& achievement : AchievementManager::Achievements()) achievement->reported = false;
+}
+
+// Only what he has bought is not in his books.
+TEST_F(Player, WhatWasAchievedElsewhereIsReportedAtTheStart) {
+    auto service = std::make_shared<RecordingGamesService>();
+    GamesService::instance = service;
+    const ArenaProgress tutorial{"arena_tutorial", true, 0, 1, 1}, entered{"arena_2", true, 0, 3, 0};
+    auto begin = [&](int wins, const std::vector<ArenaProgress>& arenas, const Campaign::Progress& missions) {
+        Given([&](Account& account) {
+            account.SetStatistic(PlayerStatisticName::TotalWins, wins);
+            account.SetRecord(PlayerDataType::ArenasProgress, arenas);
+            account.SetRecord(PlayerDataType::PVEProgressStatus, missions);
+        });
+        return std::exchange(service->reports, {});
+    };
+    EXPECT_THAT(begin(1, {tutorial, entered}, {{"Level4", {3}}}), testing::IsEmpty());
+    EXPECT_THAT(
+        begin(6, {tutorial, entered, {"arena_3", true, 40, 9, 5}}, {{"Level10", {1}}, {"Level11", {0}}}),
+        ElementsAre("BrickvolleyWins001", "BrickvolleyWins005", "BrickvolleyArena03", "BrickvolleyLevel05",
+                    "BrickvolleyLevel10"));
     for (const auto& achievement : AchievementManager::Achievements()) achievement->reported = false;
 }
 
