@@ -1,9 +1,14 @@
 # Shared by ./run and ./test: installs missing packages, then builds. Says what it does only when it does it.
 
+# removals COMMAND...: what apt-get would remove if it did that.
+removals() {
+    { apt-get -s "$@" 2>/dev/null || true; } | awk '/^(Remv|Purg) / { print $2 }' | sort
+}
+
 # install_packages LIST...: of their lines, each a dependency as apt writes it, those that no package here meets. What
 # can't be installed may be here by another name or way, so only a build that fails tells of it.
 install_packages() {
-    local missing standing root=
+    local missing going keep=--no-remove root=
     # A package counts only when dpkg says that it is installed in full.
     missing=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2>/dev/null || true; } | awk '
         FILENAME == "-" { if ($1 == "installed") has[$2]; next }
@@ -15,15 +20,20 @@ install_packages() {
     echo "Installing $missing"
     [ "$(id -u)" = 0 ] || root=sudo
     $root apt-get update -qq || true
-    # Of what would have to go, what somebody has asked for: the rest only came with it.
-    standing=$({ apt-get satisfy -s --no-install-recommends "$missing" 2>/dev/null || true; } |
-        awk '/^Remv/ { print $2 }' | xargs -r apt-mark showmanual | paste -sd' ')
-    if [ -n "$standing" ]; then
-        advice="Nothing was installed, because these packages are in the way and would have to go: $standing
+    # What apt calls no longer required may make room: nobody chose it, and nothing that is here wants it.
+    going=$(removals satisfy --no-install-recommends "$missing")
+    if [ -n "$(comm -23 <(echo "$going") <(removals autoremove))" ]; then
+        advice="Nothing was installed, because these packages are in the way and would have to go: ${going//$'\n'/ }
 If you can do without them, let apt remove them, and then start again:
     ${root:+$root }apt-get satisfy --no-install-recommends '$missing'"
-    elif $root env DEBIAN_FRONTEND=noninteractive \
-        apt-get satisfy -y -qq --no-remove --no-install-recommends "$missing" >/dev/null; then
+        return 0
+    fi
+    if [ -n "$going" ]; then
+        keep=
+        echo "Removing what is in the way and no longer required: ${going//$'\n'/ }"
+    fi
+    if $root env DEBIAN_FRONTEND=noninteractive \
+        apt-get satisfy -y -qq $keep --no-install-recommends "$missing" >/dev/null; then
         advice=
         touch CMakeLists.txt # every build then looks for its libraries anew
     fi
