@@ -25,7 +25,7 @@ namespace websocket = beast::websocket;
 using namespace std::chrono_literals;
 
 namespace {
-constexpr auto tickTime = 50ms;
+constexpr auto tickTime = 50ms, emptyTickTime = 1000ms;
 constexpr auto closingTime = 2s;        // for the last messages to leave
 constexpr auto acceptPause = 1s;        // after a failure: mostly there are no descriptors left
 constexpr size_t keptBuffer = 8 << 10;  // bytes that a connection keeps after a long message
@@ -86,6 +86,7 @@ public:
           _deadline(listener.io) {}
 
     void Start() {
+        if (_listener.clients.empty()) _listener.ticks.cancel();  // the next one comes at once
         _listener.clients.insert(this->shared_from_this());
         EndAfter(Lasting(_listener.limits.loginTime));
         InTurn(&Client::ShakeHands);
@@ -294,9 +295,8 @@ std::shared_ptr<const Origin> Listener::State::Admit(const Socket& socket) {
 }
 
 void Listener::State::Tick(const std::function<void()>& onTick) {
-    ticks.expires_after(tickTime);
-    ticks.async_wait([this, &onTick](Error error) {
-        if (error) return;
+    ticks.expires_after(clients.empty() ? emptyTickTime : tickTime);
+    ticks.async_wait([this, &onTick](Error) {
         Tick(onTick);
         server->Tick();
         if (onTick) onTick();

@@ -35,5 +35,7 @@ class Service {
 public:
     virtual ~Service() = default;
     virtual std::unique_ptr<Peer> Accept(Connection& connection) = 0;
-    virtual void Tick() {}  // some twenty times a second, for time limits
+    // For time limits: some twenty times a second, once while nobody is connected, and before the first
+    // message of whoever ends that.
+    virtual void Tick() {}
 };

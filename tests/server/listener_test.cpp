@@ -20,6 +20,7 @@ protected:
     std::optional<Listener> listener;
     std::optional<Server> server;
     std::thread relay;
+    std::atomic<int> ticks = 0;
 
     void Start(Listener::Limits limits = {}) {
         listener.emplace(limits).ListenLocally(folder.SocketPath());
@@ -27,7 +28,7 @@ protected:
             .dataFolder = temporary.path, .contentFolder = BesideProgram("content"), .waitsForDisk = false};
         auto clock = [] { return 0; };
         server.emplace(settings, clock, clock, [this](auto work) { listener->Post(work); });
-        relay = std::thread([this] { listener->Run(*server); });
+        relay = std::thread([this] { listener->Run(*server, [this] { ++ticks; }); });
     }
     void TearDown() override {
         listener->Post([this] { listener->Stop(); });
@@ -48,6 +49,18 @@ TEST_F(Connections, OnlyThoseWithoutALoginTimeOut) {
     ASSERT_TRUE(Eventually([&] { return player->Receive().has_value(); }));
     EXPECT_TRUE(Closes(*route->Open(wire::backendService)));
     EXPECT_EQ(player->GetState(), Line::State::Open);
+}
+
+TEST_F(Connections, WakeAServerThatRestsWhileItIsEmpty) {
+    Start();
+    ASSERT_TRUE(Eventually([&] { return ticks > 0; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    const int rested = ticks;
+    EXPECT_LT(rested, 5);
+    auto line = route->Open(wire::backendService);
+    ASSERT_TRUE(Eventually([&] { return line->GetState() == Line::State::Open; }));
+    EXPECT_GT(ticks, rested);
+    EXPECT_TRUE(Eventually([&] { return ticks > rested + 5; }));
 }
 
 TEST_F(Connections, EndOnAMessageThatIsTooLongOrAnUnknownService) {
