@@ -1,35 +1,36 @@
 #include "engine/audio/audio.h"
 #include <AL/al.h>
-#include <AL/alc.h>
 #include <AL/alext.h>
-#include <sys/mman.h>
-#include <unistd.h>
 #include <algorithm>
-#include <string>
-#include <string_view>
+#include <limits>
 #include <utility>
 #include <vector>
 #include "base/log.h"
-#include "engine/app/app.h"
 #include "engine/app/time.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/audio/audio_device.h"
 #include "engine/audio/audio_stream.h"
 
-namespace {
-ALCdevice* device = nullptr;
-ALCcontext* context = nullptr;
-bool paused = false;
+using namespace std::chrono_literals;
 
-// Seconds between two attempts to open a device. Some systems think for long before they say that there is
-// none.
-constexpr double shortestPause = 3, pauseForEachSecond = 50;
-double nextAttempt;
-bool isMissed;  // and the log says so
+namespace {
+constexpr double attemptPause = 3;     // seconds between two attempts to open a device
+constexpr auto longestStart = 1000ms;  // that the first picture waits for it
+constexpr double longestRing = 0.5;    // seconds that the end of a sound may be late on it
+
+constexpr double never = std::numeric_limits<double>::infinity();
+
+std::shared_ptr<AudioDevice> device;  // which may still be opening
+bool isOpen = false;                  // and the sources play on it
+bool paused = false, unheard = false;
+double nextAttempt = never;
+bool isMissed = false;  // and the log says so
 
 struct Channel {
     ALuint source;
     int priority;
     uint32_t use;  // tells apart those who took it, also from the last device's
+    double silentAt = never;
 };
 std::vector<Channel> channels;
 uint32_t uses = 0;
@@ -40,65 +41,54 @@ bool IsSilent(const Channel& channel) {
     alGetSourcei(channel.source, AL_SOURCE_STATE, &state);
     return state != AL_PLAYING;
 }
-
-// The sound libraries complain on the terminal about every device that they try. That belongs in the log.
-ALCdevice* OpenDeviceQuietly(std::string& complaints) {
-    int terminal = dup(STDERR_FILENO), kept = memfd_create("sound", MFD_CLOEXEC);
-    bool isDiverted = terminal >= 0 && kept >= 0 && dup2(kept, STDERR_FILENO) >= 0;
-    ALCdevice* opened = alcOpenDevice(nullptr);
-    if (isDiverted) {
-        dup2(terminal, STDERR_FILENO);
-        char text[4096];
-        if (ssize_t size = pread(kept, text, sizeof text, 0); size > 0)
-            complaints = Concat("\n", std::string_view(text, size_t(size)));
-    }
-    close(terminal);
-    close(kept);
-    return opened;
-}
-
-bool IsConnected() {
-    ALCint isConnected = ALC_TRUE;
-    alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
-    return isConnected;
-}
 }  // namespace
 
 void Audio::Start() {
-    paused = isMissed = false;
     nextAttempt = 0;
-    FollowDevice();
+    Attempt();
 }
 
 void Audio::Stop() {
     Close();
     AudioClip::Forget();
+    paused = unheard = isMissed = false;
+    nextAttempt = never;
+}
+
+void Audio::Attempt() {
+    if (Time::SinceStart() < nextAttempt) return;
+    device = AudioDevice::Open();
+    Rest();
 }
 
 void Audio::FollowDevice() {
-    if (device && !IsConnected()) Close();
-    const double now = Time::SinceStart();
-    if (device || App::IsHeadless() || now < nextAttempt) return;
-    Open();
-    const double taken = device ? 0 : Time::SinceStart() - now;
-    nextAttempt = now + std::max(shortestPause, taken * pauseForEachSecond);
+    if (!device) return Attempt();
+    StopLateSounds();
+    // What sounds in the first frame must not lose its beginning.
+    const auto state = Time::Frame() == 1 ? device->WaitUntilOpened(longestStart) : device->GetState();
+    if (state == AudioDevice::State::Open && !isOpen) Begin();
+    if (state != AudioDevice::State::Gone) return;
+    const std::string complaints = AudioDevice::TakeComplaints();
+    if (!isOpen && !std::exchange(isMissed, true))
+        LogWarning("There is no sound device: the game plays silently until there is one", complaints);
+    Close();
+    nextAttempt = Time::SinceStart() + attemptPause;
 }
 
-void Audio::Open() {
-    std::string complaints;
-    device = OpenDeviceQuietly(complaints);
-    const ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-    context = device ? alcCreateContext(device, wishes) : nullptr;
-    if (!context) {
-        if (device) alcCloseDevice(device);
-        device = nullptr;
-        if (!std::exchange(isMissed, true))
-            LogWarning("There is no sound device: the game plays silently until there is one", complaints);
-        return;
+// A sound server that hangs would play them all at once when it goes on.
+void Audio::StopLateSounds() {
+    for (Channel& channel : channels) {
+        if (Time::SinceStart() < channel.silentAt) continue;
+        alSourceStop(channel.source);
+        channel.silentAt = never;
     }
+}
+
+void Audio::Begin() {
+    isOpen = true;
     isMissed = false;
-    LogInfo("The sound device is open", complaints);
-    alcMakeContextCurrent(context);
+    LogInfo("The sound device is open", AudioDevice::TakeComplaints());
+    alcMakeContextCurrent(device->Context());
     alEnable(AL_SOURCE_DISTANCE_MODEL);  // each source has a roll-off of its own
     AudioClip::Load();
 }
@@ -108,28 +98,36 @@ void Audio::Close() {
     channels.clear();
     AudioStream::Forget();
     AudioClip::Unload();
-    if (!device) return;
-    alcMakeContextCurrent(nullptr);
-    alcDestroyContext(context);
-    alcCloseDevice(device);
-    context = nullptr;
+    if (std::exchange(isOpen, false)) alcMakeContextCurrent(nullptr);
+    if (device) device->Close();
     device = nullptr;
 }
 
 void Audio::SetPaused(bool pause) {
-    if (paused == pause) return;
     paused = pause;
-    if (!device) return;
-    static auto pauseDevice = LPALCDEVICEPAUSESOFT(alcGetProcAddress(device, "alcDevicePauseSOFT"));
-    static auto resumeDevice = LPALCDEVICERESUMESOFT(alcGetProcAddress(device, "alcDeviceResumeSOFT"));
-    (pause ? pauseDevice : resumeDevice)(device);
+    Rest();
+}
+
+void Audio::SetUnheard(bool isUnheard) {
+    unheard = isUnheard;
+    if (unheard) {  // or the rest of each sound would come when somebody listens again
+        for (Channel& channel : channels) {
+            alSourceStop(channel.source);
+            channel.use = ++uses;
+        }
+    }
+    Rest();
+}
+
+void Audio::Rest() {
+    if (device) device->SetResting(paused || unheard);
 }
 
 bool Audio::IsPaused() { return paused; }
 
 Audio::Output Audio::TakeOutput(int priority) {
     Output output;
-    if (!device) return output;
+    if (!isOpen || unheard) return output;
     Channel* taken = nullptr;
     for (Channel& channel : channels) {
         if (IsSilent(channel)) {
@@ -150,6 +148,7 @@ Audio::Output Audio::TakeOutput(int priority) {
     }
     alSourceStop(taken->source);
     taken->priority = priority;
+    taken->silentAt = never;
     output._channel = int(taken - channels.data());
     output._use = taken->use = ++uses;
     return output;
@@ -159,8 +158,11 @@ bool Audio::Output::IsMine() const {
     return _channel >= 0 && size_t(_channel) < channels.size() && channels[_channel].use == _use;
 }
 unsigned Audio::Output::Id() const { return channels[_channel].source; }
+void Audio::Output::RingOut() const {
+    if (IsMine()) channels[_channel].silentAt = Time::SinceStart() + longestRing;
+}
 
 // OpenAL looks along its negative z axis.
 void Audio::PlaceListener(Vector3 position) {
-    if (device) alListener3f(AL_POSITION, position.x, position.y, -position.z);
+    if (isOpen) alListener3f(AL_POSITION, position.x, position.y, -position.z);
 }

@@ -11,12 +11,14 @@ public:
     static void FollowDevice();          // in every frame: headphones are pulled out, and plugged in again
     static void SetPaused(bool paused);  // all sources at once
     static bool IsPaused();
+    static void SetUnheard(bool isUnheard);  // sources go on, but the device rests
 
     // A channel of the device. The one who took it may use it until somebody more important does.
     class Output {
     public:
         bool IsMine() const;
-        unsigned Id() const;  // OpenAL's source
+        unsigned Id() const;   // OpenAL's source
+        void RingOut() const;  // the sound has come to its end
 
     private:
         friend class Audio;
@@ -27,6 +29,9 @@ public:
     static void PlaceListener(Vector3 position);
 
 private:
-    static void Open();
+    static void Attempt();
+    static void Begin();
+    static void StopLateSounds();
     static void Close();
+    static void Rest();
 };

@@ -65,7 +65,7 @@ void AudioSource::Update() {
         voice.position += Time::UnscaledDelta() * std::max(pitch, lowestPitch);
         // In a very long frame, a short sound of a fixed step has not been heard yet.
         if (!voice.heard || voice.position < voice.clip->length - rounding) return false;
-        if (voice.oneShot || !loop) return true;
+        if (voice.oneShot || !loop) return voice.output.RingOut(), true;
         voice.position = std::fmod(voice.position, voice.clip->length);
         return false;
     });

@@ -3,6 +3,7 @@
 #include "base/register.h"
 #include "core/store/prefs_keys.h"
 #include "engine/app/prefs.h"
+#include "engine/audio/audio.h"
 
 namespace {
 constexpr int maxSounds = 4;  // of one id at the same time
@@ -16,6 +17,7 @@ void SoundManager::Awake() {
     // The loop source may begin by itself with the clip of its scene.
     _musicAudioEnabled = Music();
     if (_loopAudioSource) _loopAudioSource->mute = !_musicAudioEnabled;
+    FollowSwitches();
 }
 
 void SoundManager::PlaySound(SoundId id) {
@@ -56,13 +58,19 @@ void SoundManager::StopLoop() {
 }
 
 bool SoundManager::Sound() const { return Prefs::GetInt(PrefsKeys::Sound, 1) == 1; }
-void SoundManager::SetSound(bool on) { Prefs::SetInt(PrefsKeys::Sound, on); }
+void SoundManager::SetSound(bool on) {
+    Prefs::SetInt(PrefsKeys::Sound, on);
+    FollowSwitches();
+}
 
 bool SoundManager::Music() const { return Prefs::GetInt(PrefsKeys::Music, 1) == 1; }
 void SoundManager::SetMusic(bool on) {
     Prefs::SetInt(PrefsKeys::Music, on);
+    FollowSwitches();
     if (on != _musicAudioEnabled) SetMusic();
 }
+
+void SoundManager::FollowSwitches() { Audio::SetUnheard(!Sound() && !Music()); }
 
 void SoundManager::SetMusic() {
     _musicAudioEnabled = Music();

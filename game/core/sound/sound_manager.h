@@ -57,6 +57,7 @@ private:
 
     const AudioClip* PickClip(SoundId id) const;
     void OnSoundEnabled(bool) { SetMusic(); }
+    void FollowSwitches();
 
     BOOST_DESCRIBE_CLASS(SoundManager, (Singleton<SoundManager>), (), (),
                          (_mainAudioSource, _loopAudioSource, _sounds))
