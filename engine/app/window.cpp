@@ -33,6 +33,7 @@ SDL_Window* window;
 std::string clipboardWithoutDesktop;
 SDL_GLContext glContext;
 bool isHidden;
+int owedPictures;
 std::chrono::nanoseconds frameTime;
 Clock::time_point nextFrame;
 
@@ -88,7 +89,9 @@ void SetHidden(bool hidden) {
     App::SetPaused(hidden);
 }
 
+// Any of them may tell of a lost picture, and some come before the window has its new size, so a few follow.
 void HandleWindowEvent(Uint8 event) {
+    owedPictures = 30;
     switch (event) {
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN: return SetHidden(true);
@@ -187,6 +190,7 @@ void Window::Open(const std::string& title, int width, int height) {
     SDL_StopTextInput();
     TellScreenSize();
     isHidden = false;
+    owedPictures = 1;
     nextFrame = Clock::now();
 }
 
@@ -207,6 +211,8 @@ bool Window::HandleEvents() {
 }
 
 void Window::Present() { SDL_GL_SwapWindow(window); }
+
+bool Window::NeedsPicture() { return owedPictures > 0 && owedPictures-- > 0; }
 
 void Window::SetSize(int width, int height) {
     if (window) SDL_SetWindowSize(window, width, height);

@@ -15,6 +15,8 @@ public:
     // an event.
     static bool HandleEvents();
     static void Present();  // shows what was drawn
+    // Asked once a frame: whether the desktop may have lost the last picture.
+    static bool NeedsPicture();
     static void SetSize(int width, int height);
     static void SetTextInput(bool wanted);  // shows the keyboard, where it is on the screen
     // A fine screen has several pixels in each of the points that a mouse is moved by.

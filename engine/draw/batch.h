@@ -19,6 +19,7 @@ struct View {
     const Camera* camera = nullptr;
 
     Vector2 Up() const { return {-right.y, right.x}; }
+    bool operator==(const View&) const = default;
 };
 
 // What is drawn through one camera: a list of quads, cut only where the texture or the clipping changes.
@@ -55,8 +56,11 @@ public:
         Rect pixels;
         size_t firstQuad;  // until the next one begins
         bool isOn;
+        bool operator==(const Clipping&) const = default;
     };
     const std::vector<Clipping>& Clippings() const { return _clippings; }
+
+    bool operator==(const Batch&) const = default;
 
 private:
     View _view;

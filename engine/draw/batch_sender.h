@@ -7,7 +7,9 @@ struct PixelBox {
     int left, bottom, right, top;
     int Width() const { return right - left; }
     int Height() const { return top - bottom; }
+    bool IsEmpty() const { return Width() < 1 || Height() < 1; }
     static PixelBox From(const Rect& pixels);  // to whole ones
+    bool operator==(const PixelBox&) const = default;
 };
 
 // Hands finished batches to the driver.

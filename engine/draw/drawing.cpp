@@ -1,6 +1,8 @@
 #include "engine/draw/drawing.h"
 #include <GLES3/gl3.h>
 #include <png.h>
+#include <algorithm>
+#include <utility>
 #include <vector>
 #include "base/log.h"
 #include "engine/app/app.h"
@@ -9,20 +11,38 @@
 #include "engine/draw/atlas.h"
 #include "engine/draw/batch_sender.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/draw_order.h"
+#include "engine/draw/camera_picture.h"
 #include "engine/draw/glyph_cache.h"
 #include "engine/draw/image_effect.h"
 #include "engine/draw/shader.h"
 #include "engine/draw/sprite.h"
 
 namespace {
-void DrawCameras() {
-    DrawOrder::Update();
+std::vector<CameraPicture> pictures, shown;  // by camera: the present ones, and those in the window
+
+void TakePictures() {
+    const std::vector<Camera*>& cameras = Camera::All();
+    pictures.resize(cameras.size());
+    for (size_t i = 0; i < cameras.size(); ++i) pictures[i].Take(*cameras[i]);
+}
+
+void DrawPictures() {
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glEnable(GL_SCISSOR_TEST);
-    for (const Camera* camera : std::vector(Camera::All())) ImageEffects::Render(camera);
+    for (const CameraPicture& picture : pictures) ImageEffects::Render(picture);
+}
+
+bool IsNew() {
+    auto mayChange = [](const CameraPicture& picture) { return !picture.effects.empty(); };
+    return std::ranges::any_of(pictures, mayChange) || pictures != shown;
+}
+
+// The atlas frees what is long unseen.
+void KeepInUse() {
+    for (const CameraPicture& picture : pictures)
+        for (const Batch::Run& run : picture.batch.Runs()) run.texture->Bind();
 }
 }  // namespace
 
@@ -46,8 +66,14 @@ void Drawing::Stop() {
 void Drawing::DrawFrame() {
     if (App::IsHeadless() || onlyScreenshots) return;
     GlyphCache::BeginFrame();
-    DrawCameras();
-    Window::Present();
+    TakePictures();
+    if (Window::NeedsPicture() || IsNew()) {
+        DrawPictures();
+        Window::Present();
+        std::swap(pictures, shown);
+    } else {
+        KeepInUse();
+    }
     Atlas::EndFrame();
 }
 
@@ -56,9 +82,10 @@ bool Drawing::SaveScreenshot(const std::string& path) {
     if (App::IsHeadless()) return false;
     if (onlyScreenshots) {  // a text is sharpest when it has been drawn in the same place before
         GlyphCache::BeginFrame();
-        DrawCameras();
+        TakePictures();
     }
-    DrawCameras();
+    TakePictures();
+    DrawPictures();
     int width = Input::ScreenWidth(), height = Input::ScreenHeight();
     std::vector<Pixel> pixels(size_t(width) * size_t(height));
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

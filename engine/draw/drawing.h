@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-// Draws all cameras once a frame: every active Drawable, back to front, in as few batches as it takes.
-// Headless, nothing is drawn.
+// Draws all cameras once a frame: every active Drawable, back to front, in as few batches as it takes. A
+// picture like the last one is not drawn again. Headless, nothing is.
 class Drawing {
 public:
     // For a program that only photographs, set before the app starts: nothing is drawn but its screenshots,

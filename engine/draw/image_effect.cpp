@@ -4,14 +4,11 @@
 #include <vector>
 #include "base/log.h"
 #include "engine/app/app.h"
-#include "engine/draw/batch.h"
-#include "engine/draw/batch_sender.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/draw_order.h"
+#include "engine/draw/camera_picture.h"
 #include "engine/objects/object.h"
 
 namespace {
-Batch batch;
 PixelBox cameraBox;                        // the part of the screen that the present camera fills
 std::unique_ptr<RenderTarget> targets[2];  // between a camera and its effects
 
@@ -25,14 +22,6 @@ RenderTarget* FindTarget(int index, int width, int height) {
 void ShowTo(const PixelBox& box) {
     glViewport(box.left, box.bottom, box.right - box.left, box.top - box.bottom);
     glScissor(box.left, box.bottom, box.right - box.left, box.top - box.bottom);
-}
-
-std::vector<IImageEffect*> EffectsOf(const Camera& camera) {
-    std::vector<IImageEffect*> effects;
-    for (Behaviour* behaviour : camera.object->Behaviours())
-        if (auto* effect = dynamic_cast<IImageEffect*>(behaviour); effect && behaviour->IsActiveAndEnabled())
-            effects.push_back(effect);
-    return effects;
 }
 }  // namespace
 
@@ -55,6 +44,7 @@ RenderTarget::~RenderTarget() {
 void ImageEffects::DrawInto(RenderTarget* target) {
     glBindFramebuffer(GL_FRAMEBUFFER, target ? target->_frameBuffer : 0);
     ShowTo(target ? PixelBox{0, 0, target->Width(), target->Height()} : cameraBox);
+    if (target) target->_texture->Upload(0, 0);  // no rows, but a new version
 }
 
 void ImageEffects::Copy(const RenderTarget& source, RenderTarget* destination, const Material* material) {
@@ -79,32 +69,34 @@ void ImageEffects::Copy(const RenderTarget& source, RenderTarget* destination, c
 
 void ImageEffects::Render(const Camera* camera) {
     if (App::IsHeadless()) return;
-    Rect rect = camera->PixelRect();
-    if (rect.width < 1 || rect.height < 1) return;
-    cameraBox = PixelBox::From(rect);
-    int width = cameraBox.right - cameraBox.left, height = cameraBox.top - cameraBox.bottom;
-    std::vector<IImageEffect*> effects = EffectsOf(*camera);
-    RenderTarget* picture = effects.empty() ? nullptr : FindTarget(0, width, height);
-    DrawInto(picture);
-    if (camera->clears || picture) {
-        const Color& color = camera->background;
-        glClearColor(camera->clears ? color.r : 0, camera->clears ? color.g : 0, camera->clears ? color.b : 0,
-                     camera->clears ? 1 : 0);
+    static CameraPicture picture;  // kept for its memory
+    picture.Take(*camera);
+    Render(picture);
+}
+
+void ImageEffects::Render(const CameraPicture& picture) {
+    if (picture.box.IsEmpty()) return;
+    cameraBox = picture.box;
+    const int width = cameraBox.Width(), height = cameraBox.Height();
+    const std::vector<IImageEffect*>& effects = picture.effects;
+    RenderTarget* target = effects.empty() ? nullptr : FindTarget(0, width, height);
+    DrawInto(target);
+    if (picture.clears || target) {
+        const Color color = picture.clears ? picture.background.WithAlpha(1) : Color{0, 0, 0, 0};
+        glClearColor(color.r, color.g, color.b, color.a);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    DrawOrder::Update();
-    batch.Begin(camera->GetView());
-    DrawOrder::Draw(batch);
-    BatchSender::Send(batch, picture ? PixelBox{0, 0, width, height} : cameraBox);
+    BatchSender::Send(picture.batch, target ? PixelBox{0, 0, width, height} : cameraBox);
 
     for (size_t i = 0; i < effects.size(); ++i) {
         RenderTarget* next = i + 1 < effects.size() ? FindTarget(int(i + 1) % 2, width, height) : nullptr;
         try {
-            effects[i]->OnRenderImage(*picture, next);
+            effects[i]->OnRenderImage(*target, next);
         } catch (const std::exception& error) {
-            LogError("An image effect failed on ", camera->object->Path(), ": ", error.what());
+            LogError("An image effect failed on ", picture.batch.GetView().camera->object->Path(), ": ",
+                     error.what());
         }
-        picture = next;
+        target = next;
     }
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }

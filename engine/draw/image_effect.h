@@ -4,6 +4,7 @@
 
 class Camera;
 class Material;
+struct CameraPicture;
 
 // A picture that is drawn into. Its row 0 is the lower one.
 class RenderTarget {
@@ -36,6 +37,7 @@ public:
                      const Material* material = nullptr);
     // One camera, now. Headless, nothing is drawn.
     static void Render(const Camera* camera);
+    static void Render(const CameraPicture& picture);
 
 private:
     friend class Drawing;

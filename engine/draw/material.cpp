@@ -1,11 +1,11 @@
 #include "engine/draw/material.h"
 #include "base/register.h"
+#include "engine/draw/texture.h"
 
 namespace {
-std::map<std::string, std::vector<float>> globals;
+Material::Values globals;
 
-const std::vector<float>* FindIn(const std::map<std::string, std::vector<float>>& values,
-                                 const std::string& name) {
+const std::vector<float>* FindIn(const Material::Values& values, const std::string& name) {
     auto at = values.find(name);
     return at == values.end() ? nullptr : &at->second;
 }
@@ -37,5 +37,12 @@ void Material::SetGlobal(const std::string& name, std::array<float, 4> value) {
     globals[name].assign(value.begin(), value.end());
 }
 const std::vector<float>* Material::FindGlobal(const std::string& name) { return FindIn(globals, name); }
+
+Material::Look Material::GetLook() const {
+    Look look{shader, _keywords, _values, globals, {}};
+    for (const auto& [name, texture] : _textures)
+        if (texture) look.textures[name] = texture->Version();
+    return look;
+}
 
 REGISTER(Material);

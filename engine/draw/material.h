@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <set>
@@ -47,9 +48,20 @@ public:
     static void SetGlobal(const std::string& name, std::array<float, 4> value);
     static const std::vector<float>* FindGlobal(const std::string& name);
 
+    // All that decides how it draws, as values that can be kept and compared.
+    using Values = std::map<std::string, std::vector<float>>;
+    struct Look {
+        std::string shader;
+        std::set<std::string> keywords;
+        Values values, globals;
+        std::map<std::string, uint64_t> textures;  // their versions
+        bool operator==(const Look&) const = default;
+    };
+    Look GetLook() const;
+
 private:
     std::map<std::string, const Texture*, std::less<>> _textures;
-    std::map<std::string, std::vector<float>> _values;
+    Values _values;
     std::set<std::string> _keywords;
 
     BOOST_DESCRIBE_CLASS(Material, (Asset), (blend, shader), (), (_values, _keywords))

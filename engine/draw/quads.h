@@ -11,11 +11,13 @@ struct Quads {
     struct Vertex {
         Vector2 position, source;
         Pixel color;  // multiplied with its alpha
+        bool operator==(const Vertex&) const = default;
     };
     struct Run {
         const Texture* texture;
         size_t firstQuad;
         const Material* material = nullptr;
+        bool operator==(const Run&) const = default;
     };
     std::vector<Vertex> vertices;
     std::vector<Vector2> second;  // a second place for each vertex, for shaders; may be left empty
@@ -24,4 +26,5 @@ struct Quads {
     Vertex* Add(const Texture* texture, size_t quads = 1, const Material* material = nullptr);
     void AddTriangle(const Texture* texture, const Vertex& a, const Vertex& b, const Vertex& c);
     void Clear();
+    bool operator==(const Quads&) const = default;
 };

@@ -59,7 +59,13 @@ bool Texture::CanUseTables() {
     return largest >= usualSize;
 }
 
+uint64_t Texture::NewVersion() {
+    static uint64_t last = 0;
+    return ++last;
+}
+
 void Texture::Upload(int firstRow, int endRow) {
+    _version = NewVersion();
     bool isUpToDate = _changedFrom == _changedTo;
     _changedFrom = isUpToDate ? firstRow : std::min(_changedFrom, firstRow);
     _changedTo = isUpToDate ? endRow : std::max(_changedTo, endRow);

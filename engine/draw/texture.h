@@ -31,6 +31,7 @@ public:
     std::span<Pixel> Write() { return _pixels; }
     void Upload() { Upload(0, _height); }  // shows what was written
     void Upload(int firstRow, int endRow);
+    uint64_t Version() const { return _version; }  // of what it shows; no other texture ever has the same
 
     virtual void Bind() const;      // for the drawing that follows
     static void ReleaseGraphics();  // before the window closes
@@ -45,6 +46,7 @@ protected:
 private:
     friend class RenderTarget;
     static Texture* CreateWritten(Kind kind, int width, int height);
+    static uint64_t NewVersion();
     void Send() const;
     void BindTable() const;
 
@@ -52,4 +54,5 @@ private:
     const int _width, _height;
     mutable std::vector<Pixel> _pixels;
     mutable int _changedFrom = 0, _changedTo = 0;  // rows that the graphics memory lacks
+    uint64_t _version = NewVersion();
 };

@@ -1,12 +1,16 @@
+#include <GLES3/gl3.h>
+#include <SDL.h>
 #include <gtest/gtest.h>
 #include <png.h>
 #include <sanitizer/lsan_interface.h>
 #include <cstdlib>
+#include <functional>
 #include <optional>
 #include "base/file.h"
 #include "base/log.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
+#include "engine/app/window.h"
 #include "engine/draw/atlas.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
@@ -77,6 +81,17 @@ protected:
         pixels.resize(size_t(image.width) * image.height);
         ASSERT_TRUE(png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr));
         ASSERT_EQ(image.width, 90u);
+    }
+    // A mark in the corner stays until something is drawn.
+    static bool DrawsInAFrame() {
+        const Pixel mark{255, 0, 255, 255};
+        glScissor(0, 0, 1, 1);
+        glClearColor(1, 0, 1, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        App::Frame(0.01);
+        Pixel corner;
+        glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &corner);
+        return corner != mark;
     }
     Pixel At(float x, float y) const { return pixels[size_t((8 - y) * 10) * 90 + size_t((x + 4.5f) * 10)]; }
 };
@@ -187,6 +202,51 @@ TEST_F(Screen, PassesThroughTheEffectsOfItsCamera) {
     dissolve->material.SetFloat("_Progress", 1);
     Shoot();
     EXPECT_EQ(At(2, 4), red);
+}
+
+TEST_F(Screen, DrawsOnlyInAFrameThatChangesThePicture) {
+    constexpr Color black{0, 0, 0, 1};
+    Texture *texture = Plain(red), *other = Plain(red);
+    Material colored;
+    colored.shader = "Tamso/GUI/Colored";
+    SpriteRenderer* picture = AddPicture(texture, {0, 0}, {1, 1});
+    AddPicture(other, {0.5f, 0}, {1, 1})->material = &colored;
+    auto* effect = camera->object->Add<Effect>();
+    effect->SetEnabled(false);
+    auto color = [&](Pixel pixel) {
+        texture->Write()[0] = pixel;
+        texture->Upload();
+    };
+    auto screenshot = [] {
+        TemporaryFolder folder;
+        Drawing::SaveScreenshot(folder.path + "/screen.png");
+    };
+    auto tell = [](Uint8 what) {
+        SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = what}};
+        SDL_PushEvent(&event);
+        Window::HandleEvents();
+    };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"the first picture", [] {}},
+        {"a texture's pixels", [&] { color(green); }},
+        {"pixels that a screenshot has sent already", [&] { color(red), screenshot(); }},
+        {"a material's value", [&] { colored.SetColor("_Color", black); }},
+        {"a material's switch", [&] { colored.SetKeyword("ANY", true); }},
+        {"a value of all materials", [&] { Material::SetGlobal("_Any", {}); }},
+        {"a material's shader", [&] { colored.shader = "Grayscale"; }},
+        {"the order", [&] { picture->order = 1; }},
+        {"the camera's place", [&] { camera->object->SetPosition(Vector2(1, 0)); }},
+        {"the camera's background", [&] { camera->background = black; }},
+        {"an effect's end", [&] { effect->SetEnabled(true), App::Frame(0.01), effect->SetEnabled(false); }},
+        {"the screen's size", [] { Input::SetScreen(80, 160); }},
+        {"a window that was covered", [&] { tell(SDL_WINDOWEVENT_EXPOSED); }},
+    };
+    for (const auto& [what, change] : changes) {
+        change();
+        EXPECT_TRUE(DrawsInAFrame()) << what;
+        for (int i = 0; i < 40; ++i) App::Frame(0.01);  // a desktop's event brings a few pictures
+        EXPECT_FALSE(DrawsInAFrame()) << "after " << what;
+    }
 }
 
 TEST_F(Screen, ShowsArtInTheFrameThatAsksForIt) {
