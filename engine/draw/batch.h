@@ -32,8 +32,8 @@ public:
     void Begin(const View& view);
     const View& GetView() const { return _view; }
     bool Sees(Vector2 lowest, Vector2 highest) const {  // anything of this upright box?
-        return highest.x >= _lowest.x && highest.y >= _lowest.y && lowest.x <= _highest.x &&
-               lowest.y <= _highest.y;
+        return highest.x > _lowest.x && highest.y > _lowest.y && lowest.x < _highest.x &&
+               lowest.y < _highest.y;
     }
 
     // What follows is seen only in this box of the screen: pixels from the lower left of the view. None ends

@@ -94,7 +94,8 @@ TEST_F(Pictures, AreCutAwayOutsideTheView) {
         float angle;
         size_t quads;
     } cases[] = {{{0, 0}, false, 0, 1},     {{-5.6f, 0}, false, 0, 1}, {{-5.6f, 0}, true, 0, 0},
-                 {{-6.6f, 0}, false, 0, 0}, {{0, 10.5f}, false, 0, 1}, {{0, 10.5f}, false, 90, 0}};
+                 {{-6.6f, 0}, false, 0, 0}, {{0, 10.5f}, false, 0, 1}, {{0, 10.5f}, false, 90, 0},
+                 {{5.4f, 0}, false, 0, 0}};
     for (const Case& c : cases) {
         picture->object->SetPosition(c.at);
         picture->object->SetAngle(c.angle);
