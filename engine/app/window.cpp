@@ -17,12 +17,12 @@
 #include "base/file.h"
 #include "base/log.h"
 #include "engine/app/app.h"
+#include "engine/app/display_pace.h"
 #include "engine/app/input.h"
 #include "engine/draw/bitmap.h"
 
 namespace {
 using Clock = std::chrono::steady_clock;
-constexpr int leastRate = 60;                       // pictures a second
 constexpr int keptMemory = 64 << 20;                // bytes
 constexpr int usualWidth = 540, usualHeight = 960;  // points
 constexpr int barsHeight = 70;     // its title bar, and a panel that some desktops don't tell of
@@ -34,8 +34,8 @@ std::string clipboardWithoutDesktop;
 SDL_GLContext glContext;
 bool isHidden;
 int owedPictures;
-std::chrono::nanoseconds frameTime;
-Clock::time_point nextFrame;
+DisplayPace pace;
+Clock::time_point frameStart;
 
 // Events count in the desktop's points, of which a fine screen has several pixels each, from the upper left.
 Vector2 ToPixels(float x, float y) {
@@ -71,16 +71,13 @@ void TellScreenSize() {
     Input::SetScreen(width, height, dotsPerInch);
 }
 
-// All pictures stand for the same number of the display's refreshes, or what moves would judder. The timer is
-// a little faster than that, so that it counts only where the display sets no pace.
+// The timer is a little faster than the display, so that it counts only where that sets no pace.
 void FollowDisplay() {
     SDL_DisplayMode mode{};
     SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode);
-    const int rate = std::max(mode.refresh_rate + 1, leastRate);  // 59.94 is told as 59
-    SDL_GL_SetSwapInterval(rate / leastRate);
-    const int refreshes = SDL_GL_GetSwapInterval();  // some systems know only 1, or none
-    constexpr std::chrono::nanoseconds second = std::chrono::seconds(1);
-    frameTime = refreshes > 0 ? second * refreshes / rate : second / leastRate;
+    const int rate = std::max(mode.refresh_rate + 1, DisplayPace::leastRate);  // 59.94 is told as 59
+    SDL_GL_SetSwapInterval(rate / DisplayPace::leastRate);
+    pace = {SDL_GL_GetSwapInterval(), rate};  // some systems know only 1 refresh a picture, or none
 }
 
 void SetHidden(bool hidden) {
@@ -97,7 +94,7 @@ void HandleWindowEvent(Uint8 event) {
         case SDL_WINDOWEVENT_HIDDEN: return SetHidden(true);
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_SHOWN: return SetHidden(false);
-        case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocused(true);
+        case SDL_WINDOWEVENT_FOCUS_GAINED: FollowDisplay(); return App::SetFocused(true);
         case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocused(false);
         case SDL_WINDOWEVENT_DISPLAY_CHANGED: FollowDisplay(); [[fallthrough]];
         case SDL_WINDOWEVENT_SIZE_CHANGED: return TellScreenSize();
@@ -145,12 +142,10 @@ void Handle(const SDL_Event& event) {
 
 void WaitForFrame() {
     constexpr auto slack = std::chrono::milliseconds(2);  // the display's pace comes unevenly
-    Clock::time_point now = Clock::now();
-    if (nextFrame - now > slack) {
-        std::this_thread::sleep_until(nextFrame);
-        now = nextFrame;
-    }
-    nextFrame = now + frameTime;
+    const Clock::time_point now = Clock::now(), due = frameStart + pace.FrameTime();
+    const bool isEarly = due - now > slack;
+    if (isEarly) std::this_thread::sleep_until(due);
+    frameStart = isEarly ? due : now;
 }
 
 [[noreturn]] void Fail(const std::string& need = {}) {
@@ -191,7 +186,7 @@ void Window::Open(const std::string& title, int width, int height) {
     TellScreenSize();
     isHidden = false;
     owedPictures = 1;
-    nextFrame = Clock::now();
+    frameStart = {};
 }
 
 void Window::Close() {
@@ -210,7 +205,10 @@ bool Window::HandleEvents() {
     return !isHidden;
 }
 
-void Window::Present() { SDL_GL_SwapWindow(window); }
+void Window::Present() {
+    SDL_GL_SwapWindow(window);
+    if (pace.MustSpeedUp(Clock::now() - frameStart)) SDL_GL_SetSwapInterval(pace.Refreshes());
+}
 
 bool Window::NeedsPicture() { return owedPictures > 0 && owedPictures-- > 0; }
 
