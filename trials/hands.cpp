@@ -77,8 +77,26 @@ Hand Press(Vector2 at, const std::vector<Point>& way) {
     return hand;
 }
 
+Hand Then(Hand hand, double time, const Hand& next) {
+    for (const Event& event : next) hand.push_back({time + event.time, event.feed});
+    return hand;
+}
+
 Hand Click(Vector2 at, Vector2 slip = {}) { return Press(at, {{0, {}}, {40, {}}, {130, slip}}); }
 Hand Flick(Vector2 at, Vector2 way) { return Press(at, {{0, {}}, {100, way}}); }
+
+// Of a finger that has nothing to do, anywhere on the board.
+Hand IdleStroke(double time) {
+    auto somewhere = [](double reach) {
+        const double x = unevenness.NextDouble(), y = unevenness.NextDouble();
+        return Vector2(float((2 * x - 1) * reach), float((2 * y - 1) * reach));
+    };
+    const Vector2 bend = somewhere(120);
+    Hand hand =
+        Press(Vector2{270, 500} + somewhere(130), {{0, {}}, {time / 2, bend}, {time, bend + somewhere(120)}});
+    hand.front().time = 0;  // a finger needn't travel there first
+    return hand;
+}
 
 Hand Wheel(Vector2 steps) {
     return {{0, [steps] { Input::FeedWheel(steps.y, steps.x); }}};
@@ -87,11 +105,6 @@ Hand Wheel(Vector2 steps) {
 Hand FingerTap(Vector2 at) {
     return {{0, [at] { Input::FeedTouch(1, TouchPhase::Began, at); }},
             {90, [at] { Input::FeedTouch(1, TouchPhase::Ended, at); }}};
-}
-
-Hand Then(Hand hand, double time, const Hand& next) {
-    for (const Event& event : next) hand.push_back({time + event.time, event.feed});
-    return hand;
 }
 
 // The fingers move for 0.3 seconds, and then the touchpad lets its wheel run out.
@@ -118,7 +131,7 @@ public:
     // As a window does: what has happened since the last frame is fed before the next one.
     void Play(const Hand& hand) {
         // It may come at any moment of a frame.
-        double now = -arrival - unevenness.NextDouble() * 1000 / rate;
+        double now = hand.front().time - unevenness.NextDouble() * 1000 / rate;
         for (size_t next = 0; next < hand.size();) {
             const double length = std::exchange(_stall, 0) + Uneven(1000.0 / rate);
             for (now += length; next < hand.size() && hand[next].time <= now; ++next) hand[next].feed();
@@ -155,6 +168,7 @@ struct Case {
     std::string name, expected;
     int tries;  // each comes at another moment of a frame
     Try play;
+    int strays = 0;  // so many may go another way
 };
 
 bool PlayAll(const std::vector<Case>& cases, std::string_view wanted) {
@@ -167,7 +181,7 @@ bool PlayAll(const std::vector<Case>& cases, std::string_view wanted) {
             for (int number = 0; number < each.tries; ++number) ++counts[each.play(machine, number)];
             std::string happened;
             for (const auto& [what, count] : counts) happened += Concat("  ", count, " x ", what);
-            const bool holds = counts[each.expected] == each.tries;
+            const bool holds = counts[each.expected] >= each.tries - each.strays;
             std::printf("%-42s %3d  %-20s %s%s\n", each.name.c_str(), rate, each.expected.c_str(),
                         happened.c_str(), holds ? "" : "  OFF");
             isSound &= holds;
@@ -400,8 +414,11 @@ public:
                 {"Aim: taken back in 10 ms", "no shot", 3, Pull(aim(10, {5, -10}))},
                 {"Aim: taken back in 60 ms", "no shot", 3, Pull(aim(60, {5, -10}))},
                 {"Aim: taken up in 10 ms", "no shot", 3, Pull(aim(10, {5, 60}))},
-                {"Aim: a pull from 150 ms before the turn", "fires at 30", 3,
-                 Pull({{0, {}}, {3000, pulled * 1.5f}, {3100, pulled * 1.5f}}, 0.15)},
+                {"Aim: a pull from 150 ms before the turn", "fires at 30", 10,
+                 Pull({{0, {}}, {1050, pulled * 1.5f}}, 0.15)},
+                {"Board: idle strokes of 0.25 s", "no shot", 50, PlayAround(250)},
+                {"Board: idle strokes of 0.5 s", "no shot", 50, PlayAround(500), 1},
+                {"Board: idle strokes of 0.8 s", "no shot", 50, PlayAround(800), 8},
                 {"Slider: a click left of its middle", "fires at 45", 3, ClickOnSlider(0.25f)},
                 {"Slider: a click right of its middle", "fires at -45", 3, ClickOnSlider(0.75f)}};
     }
@@ -415,6 +432,16 @@ private:
         return [=, this](Machine& machine, int) {
             Begin(early);
             return Shoot(machine, Press({270, 520}, way));
+        };
+    }
+
+    // While the opponent has his turn, and to the end of the stroke in which it becomes the player's.
+    Try PlayAround(double strokeTime) {
+        return [=, this](Machine& machine, int) {
+            Begin(1 + unevenness.NextDouble());
+            for (_shots.clear(); !CanShoot() && _shots.empty(); machine.Rest(Uneven(0.25)))
+                machine.Play(IdleStroke(strokeTime));
+            return _shots.empty() ? "no shot" : "a shot";
         };
     }
 

@@ -4,6 +4,7 @@
 #include "engine/app/prefs.h"
 #include "engine/draw/camera.h"
 #include "engine/ui/event_system.h"
+#include "match/aiming/aiming_guide.h"
 #include "match/aiming/drag_handler.h"
 #include "match/aiming/pointer.h"
 #include "match/aiming/shoot_handler.h"
@@ -143,9 +144,36 @@ TEST_F(Steering, AnEarlyPullGoesOnFromWhereTheFingerIsIfItCameDownOnTheBoard) {
         EXPECT_EQ(Local()->dragHandler->IsDragging(), aims) << name;
         EXPECT_FALSE(Local()->dragHandler->IsInTargetZone()) << "nobody has seen this pull";
         Touch(TouchPhase::Moved, press - Vector2(100, 150));
+        Wait(0.5);
         EXPECT_EQ(Local()->dragHandler->IsInTargetZone(), aims) << name;
         Touch(TouchPhase::Cancelled, press);
     }
+}
+
+TEST_F(Steering, AFingerThatPlaysOnTheBoardAsTheTurnBeginsFiresNothing) {
+    Begin();
+    const Vector2 press{540, 960}, pulled = press - Vector2(100, 150);
+    for (bool wasDown : {true, false}) {
+        duel->NextState();
+        Frames(1);
+        if (wasDown) Touch(TouchPhase::Began, press);
+        duel->GoToState<GameplayStateShootPVP>();
+        Frames(1);
+        if (!wasDown) Touch(TouchPhase::Began, press);
+        Touch(TouchPhase::Moved, pulled);
+        Wait(0.35);
+        EXPECT_TRUE(Local()->dragHandler->IsDragging()) << wasDown;
+        EXPECT_TRUE(Local()->pointer->AimingGuide()->IsHidden()) << "it looks as if letting go fired";
+        Touch(TouchPhase::Ended, pulled);
+        EXPECT_FALSE(Local()->dragHandler->IsDragging()) << wasDown;
+        Wait(0.5);
+        EXPECT_THAT(shots, IsEmpty()) << wasDown;
+    }
+    Touch(TouchPhase::Began, press);
+    Touch(TouchPhase::Moved, pulled);
+    EXPECT_FALSE(Local()->pointer->AimingGuide()->IsHidden());
+    Touch(TouchPhase::Ended, pulled);
+    EXPECT_EQ(shots.size(), 1u) << "the turn is still his";
 }
 
 TEST_F(Steering, IsDeadAndOutOfSightBeforeTheFirstTurnOnEveryScreen) {

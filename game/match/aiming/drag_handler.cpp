@@ -34,7 +34,8 @@ void DragHandler::Start() { RecordedDrags::LoadTextFileMoves(); }
 
 void DragHandler::Update() {
     ShootHandler* shooter = _player->shootHandler;
-    if (IsLocked || !_player->HasTurn() || shooter->Status() == ShootState::WaitForSkillEnd) return;
+    if (IsLocked || !_player->HasTurn() || shooter->Status() == ShootState::WaitForSkillEnd)
+        return _finger.Wait();
     if (MatchMode::isOnline && !_player->IsLocal()) return;
     bool canShoot = shooter->Status() == ShootState::CanShoot;
 

@@ -1,7 +1,9 @@
 #include "match/aiming/finger_drag.h"
+#include <algorithm>
 #include <cmath>
 #include "base/math/trigonometry.h"
 #include "engine/app/input.h"
+#include "engine/app/time.h"
 #include "engine/draw/camera.h"
 #include "engine/objects/layers.h"
 #include "engine/physics/physics.h"
@@ -10,6 +12,8 @@
 #include "match/board/bounds.h"
 
 namespace {
+constexpr double noticeTime = 0.5;  // seconds until a player has seen that his turn has come
+
 bool IsInPlayArea(Vector2 finger) {
     Camera* camera = Camera::Main();
     return camera && Physics::IsUnderRay(camera->ScreenToWorld(finger), MaskOf({"PlayArea"}));
@@ -29,6 +33,9 @@ bool WentDownOnBoard() {
 }  // namespace
 
 void FingerDrag::HandleInput() {
+    // People play with the board while they wait. Whoever lifts his finger before he can have seen that it
+    // aims now has meant no shot.
+    _firesFrom = std::min(_firesFrom, Time::SinceStart() + noticeTime);
     Vector2 finger = Input::PointerPosition();
     const bool begins =
         Input::IsButtonDown() ? IsInPlayArea(finger) : !_aim.IsDragging() && WentDownOnBoard();
@@ -44,6 +51,7 @@ void FingerDrag::HandleInput() {
 }
 
 bool FingerDrag::IsInTargetingZone() const {
+    if (Time::SinceStart() < _firesFrom) return false;
     const Vector2 pull = _startTouchPoint - Input::PointerPosition();
     return pull.y > -float(Input::ScreenWidth()) * DragHandler::safeZoneDistance &&
            pull.Length() >= float(Input::ScreenHeight()) * DragHandler::safeZoneRadius;

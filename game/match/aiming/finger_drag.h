@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include "base/math/vector.h"
 
 class DragHandler;
@@ -8,7 +9,8 @@ class FingerDrag {
 public:
     explicit FingerDrag(DragHandler& aim) : _aim(aim) {}
 
-    void HandleInput();  // of this frame
+    void HandleInput();                  // of this frame
+    void Wait() { _firesFrom = never; }  // until the next input, which begins a turn
     void Forget() { _startTouchPoint = _currentTouchPoint = {}; }
     Vector2 Pull() const { return _startTouchPoint - _currentTouchPoint; }  // pixels
     bool IsInTargetingZone() const;
@@ -16,6 +18,8 @@ public:
 private:
     DragHandler& _aim;
     Vector2 _startTouchPoint, _currentTouchPoint;
+    static constexpr double never = std::numeric_limits<double>::infinity();
+    double _firesFrom = never;  // real seconds since the start
 
     float Angle() const;
 };
