@@ -348,9 +348,11 @@ void Lettering::Populate(const Text& text, Quads& quads, Color color, const View
     }
 
     Color tint = text.Tint();
+    // Rim and shadow lie under the letters, too, and would soil them while a text fades. So they go first.
+    const float behind = color.a * color.a * color.a;
     auto colorOf = [&](const Picture& picture) {
-        if (picture.part == Part::Shadow) return text.shadowColor.WithAlpha(text.shadowColor.a * color.a);
-        if (picture.part == Part::Outline) return text.outlineColor.WithAlpha(text.outlineColor.a * color.a);
+        if (picture.part == Part::Shadow) return text.shadowColor.WithAlpha(text.shadowColor.a * behind);
+        if (picture.part == Part::Outline) return text.outlineColor.WithAlpha(text.outlineColor.a * behind);
         if (picture.icon) return Color{tint.r, tint.g, tint.b, color.a};
         const auto& own = _rich.spans[size_t(picture.span)].color;
         return own ? Color{own->r * tint.r, own->g * tint.g, own->b * tint.b, own->a * color.a} : color;

@@ -122,6 +122,15 @@ TEST_F(Texts, DrawShadowAndOutlineBelowTheirLetters) {
     Rect shadowed = Draw(text, &quads);
     EXPECT_EQ(quads, 6u);
     EXPECT_LT(shadowed.y, outlined.y - 0.15f);
+
+    text->outlineColor = text->shadowColor = {0, 0, 0, 1};
+    text->SetAlpha(0.5f);
+    Batch batch;
+    batch.Begin({});
+    text->Draw(batch);
+    const auto opacity = [&](size_t quad) { return batch.Vertices()[quad * 4].color.a; };
+    EXPECT_LT(std::max(opacity(0), opacity(2)), opacity(4) / 3)
+        << "they would soil the letters as these fade";
 }
 
 TEST_F(Texts, TakeAnotherFontWhenTheirsIsMissing) {
