@@ -5,9 +5,11 @@
 //     trial_levels sheet FILE.svg
 //
 // It proposes thresholds: the second star at the middle of the winning scores, the third at their best
-// tenth. From 20 games on it fails for a level that is not won once in twenty tries, or one of the first ten
-// that is not nearly always won; from 100 on also for a third star that is out of reach or a gift. In a
-// release build, 100 games of every level take a minute or two.
+// tenth. The first missions, which a newcomer wins at once, are to please him: there the second star comes
+// with the win, and the third with the best third of the scores. From 20 games on it fails for a level that
+// is not won once in twenty tries, or one of the first ten that is not nearly always won; from 100 on also
+// for a third star that is out of reach or a gift. In a release build, 100 games of every level take a minute
+// or two.
 //
 // In every test run: 20 1 6 30
 #include <algorithm>
@@ -28,7 +30,14 @@
 
 namespace {
 constexpr int triesForAWin = 20, gamesToJudgeStars = 100, firstLevels = 10;
-constexpr double nearlyAlways = 0.9, gift = 0.3;  // shares of all games
+constexpr double nearlyAlways = 0.9;  // of all games
+
+struct Stars {
+    double second, third;  // where their thresholds lie among the winning scores
+    double gift;           // the third must not come in more of all games
+};
+constexpr int welcomes = 3;  // so many missions are to please a newcomer
+constexpr Stars StarsOf(int number) { return number <= welcomes ? Stars{0, 0.7, 0.6} : Stars{0.5, 0.9, 0.3}; }
 
 const char* NameOf(LevelDifficutly difficulty) { return boost::describe::enum_to_string(difficulty, "?"); }
 
@@ -67,7 +76,7 @@ const char* FaultOf(const Results& results, int number) {
     if (number <= firstLevels && results.Wins() < nearlyAlways * results.games) return "too hard a start";
     if (results.games < gamesToJudgeStars) return "";
     if (results.winsByStars.back() == 0) return "three stars are out of reach";
-    if (results.winsByStars.back() > gift * results.games) return "three stars are a gift";
+    if (results.winsByStars.back() > StarsOf(number).gift * results.games) return "three stars are a gift";
     return "";
 }
 
@@ -80,12 +89,13 @@ bool Prove(const PVEData& campaign, const std::vector<int>& numbers, int games) 
         auto level = LevelData::Load(campaign.GetLevelIdByLevel(number));
         if (!level) return false;
         Results results = Play(*level, number, games);
+        const Stars stars = StarsOf(number);
         const char* fault = FaultOf(results, number);
         isSound = isSound && !*fault;
         std::printf("%-3d %-7s %5d %3d %6.1f %11d %9d %9d %9d %6d %3d %3d  %s\n", number,
                     NameOf(campaign.GetDifficultyForLevel(number)), results.Wins(), games,
-                    double(results.turns) / std::max(results.Wins(), 1), results.ScoreAt(0.5),
-                    results.ScoreAt(0.9), level->ScorePerRank.at(1), level->ScorePerRank.at(2),
+                    double(results.turns) / std::max(results.Wins(), 1), results.ScoreAt(stars.second),
+                    results.ScoreAt(stars.third), level->ScorePerRank.at(1), level->ScorePerRank.at(2),
                     results.winsByStars[1], results.winsByStars[2], results.winsByStars[3], fault);
         std::fflush(stdout);
     }
