@@ -21,7 +21,8 @@ TEST_F(DuelInTheGame, TheBackKeyLeadsToASurrenderAndTheResultsLeadHome) {
     EXPECT_EQ(Find("Hud/Bar/Right/Coins")->Get<CurrencyPill>()->Amount(), inventory.SoftCurrency());
     inventory.SetSoftCurrency(12345);
     EXPECT_EQ(TextOf("Hud/Bar/Right/Coins"), "12,345");
-    Tap("QuitResults");
+    WaitUntil([] { return CanTap("QuitResults"); });
+    PressKey("Escape");
     WaitForMenu();
     EXPECT_FALSE(Scenes::Find("UIGameplayPVP"));
 }

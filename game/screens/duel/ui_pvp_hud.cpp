@@ -1,5 +1,7 @@
 #include "screens/duel/ui_pvp_hud.h"
 #include "base/register.h"
+#include "core/game_state.h"
+#include "engine/ui/event_system.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -20,6 +22,7 @@ void UIPVPHUD::OnInit() {
         this, [this](std::shared_ptr<PVPGameInfo>) { _quitSearchingForOpponentButton->SetActive(false); });
     GameplayControllerPVP::onRematch.Add(this, [this] { _quitGameResultButton->SetActive(false); });
     UIMenuGroup::onMenuChanged.Add(this, &UIPVPHUD::OnMenuChanged);
+    GameState::OnBackButtonPressed.Add(this, [this] { EventSystem::ClickByKey(_quitGameResultButton); });
     _topPanel->SetActive(true);
 }
 
@@ -31,6 +34,7 @@ void UIPVPHUD::OnDeInit() {
     NetworkGameController::onSearchForGameCompleted.RemoveAll(this);
     GameplayControllerPVP::onRematch.RemoveAll(this);
     UIMenuGroup::onMenuChanged.RemoveAll(this);
+    GameState::OnBackButtonPressed.RemoveAll(this);
 }
 
 void UIPVPHUD::OnUpdateView() {
