@@ -2,12 +2,11 @@
 #include <algorithm>
 #include <array>
 #include <stdexcept>
-#include "backend/offline_manager.h"
 #include "core/game_state_manager.h"
 #include "core/global_manager.h"
-#include "core/store/tamso_prefs.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
+#include "engine/app/per_run.h"
 #include "engine/app/time.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
@@ -15,10 +14,6 @@
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
-#include "profile/user_profile.h"
-#include "screens/social_network/facebook_login_popup.h"
-#include "services/analytics/analytics_manager.h"
-#include "services/login/login_calls.h"
 
 namespace {
 constexpr int screenWidth = 540, screenHeight = 960;
@@ -31,7 +26,7 @@ struct PastTap {
     Vector2 place;
     double time = -readingTime;
 };
-std::array<PastTap, 3> lastTaps;  // the newest first
+PerRun<std::array<PastTap, 3>> lastTaps;  // the newest first
 
 void Frame() { App::Frame(GameDriver::frameTime); }
 
@@ -71,12 +66,6 @@ std::string TextsOnScreen() {
 }  // namespace
 
 void GameDriver::Launch() {
-    TamsoPrefs::Restart();
-    AnalyticsManager::Restart();
-    IInitEvent::ResetAll();
-    PlayFabLoginCalls::fbLoginCancelled = OfflineManager::OfflineMode = false;
-    UserProfile::IsLoggedIn = UserProfile::IsTester = UserProfile::FacebookLinked =
-        UserProfile::GooglePlayLinked = UIFacebookLoginPopupDM::LastMatchWasWon = false;
     Input::SetScreen(screenWidth, screenHeight);
     Scenes::Load("Main");
 }
@@ -159,8 +148,7 @@ Vector2 GameDriver::WaitForWay(std::string_view thing) {
 void GameDriver::Tap(std::string_view thing) {
     Vector2 place = WaitForWay(thing);
     auto isDouble = [&](const PastTap& tap) {
-        const double passed = Time::SinceStart() - tap.time;  // below 0 for one of an earlier start
-        return passed >= 0 && passed < readingTime && (tap.place - place).Length() < fingerWidth;
+        return Time::SinceStart() - tap.time < readingTime && (tap.place - place).Length() < fingerWidth;
     };
     while (std::ranges::any_of(lastTaps, isDouble)) Frame();
     lastTaps = {PastTap{place, Time::SinceStart()}, lastTaps[0], lastTaps[1]};

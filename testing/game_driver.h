@@ -16,7 +16,7 @@ public:
     static constexpr double frameTime = 1.0 / 60;
     static constexpr double patience = 10;  // seconds of the game's time
 
-    // Loads "Main" as a new start of the program does. The app must run, and the backend have its route.
+    // Loads "Main", as main does. The app must run, and the backend have its route.
     static void Launch();
     static void WaitForStartUp();
     static void WaitForMenu();  // passes the login screen as a guest, if that asks

@@ -6,6 +6,7 @@
 #include "platform/analytics_service.h"
 #include "platform/games_service.h"
 #include "platform/social_network.h"
+#include "profile/tutorial_controller.h"
 #include "testing/game_driver.h"
 #include "testing/served_test.h"
 
@@ -41,9 +42,9 @@ protected:
 
     void TearDown() override {
         Served::TearDown();
+        TutorialController::isSkipped = true;
         SocialNetwork::instance = nullptr;
         GamesService::instance = nullptr;
         AnalyticsService::SetInstance(nullptr);
-        Input::SetScreen(1080, 1920);
     }
 };

@@ -11,6 +11,7 @@
 #include "base/log.h"
 #include "base/log_output.h"
 #include "engine/app/input.h"
+#include "engine/app/per_run.h"
 #include "engine/app/prefs.h"
 #include "engine/app/time.h"
 #include "engine/app/window.h"
@@ -98,6 +99,7 @@ void App::Start(Options options) {
     for (const std::string& folder : {_options.dataFolder, _options.cacheFolder})
         if (!folder.empty()) std::filesystem::create_directories(folder);
     if (!DataFolder().empty()) ClaimDataFolder(DataFolder());
+    for (const auto& begin : RunBeginnings()) begin();
     _quitting = false;
     _focused = true;
     gameNow = realNow = fixedNow = 0;
@@ -150,7 +152,6 @@ void App::Run() {
 void App::Stop() {
     World::TellQuit();
     World::Clear();
-    EventSystem::Clear();
     Prefs::SaveBeforeLeaving();
     Resources::Clear();
     Tweens::Clear();

@@ -1,17 +1,17 @@
 #include "engine/app/input.h"
 #include <algorithm>
+#include <array>
 #include <map>
 #include <optional>
 #include <string>
 #include <utility>
+#include "engine/app/per_run.h"
 #include "engine/app/time.h"
 
 namespace {
 // Events are fetched once a frame, so what a hand did may have been at any time since the last one.
-double frameBegan;
+PerRun<double> frameBegan = 0;
 std::optional<double> earliest;  // of all that goes down or up in this frame
-
-double LastFrame() { return std::min(frameBegan, Time::SinceStart()); }  // a new start's clock begins anew
 
 void AddChange(double since) { earliest = earliest ? std::min(*earliest, since) : since; }
 
@@ -20,9 +20,9 @@ struct Finger {
     Touch touch;         // as the game sees it; its id is -1 until then
     Vector2 position{};  // the newest
     bool isLifted = false, isCancelled = false;
-    double changedSince = LastFrame();  // down or up, whichever the game has yet to see
+    double changedSince = frameBegan;  // down or up, whichever the game has yet to see
 };
-std::vector<Finger> fingers;  // in the order in which they came down
+PerRun<std::vector<Finger>> fingers;  // in the order in which they came down
 std::vector<Touch> touches;
 
 // A key or button. Each frame shows one change at most, so that a tap shorter than a frame is not lost.
@@ -34,7 +34,7 @@ struct Switch {
     double changedSince = 0;
 
     void Feed(bool pressed) {
-        if (!hasChanged && isPressed != pressed) changedSince = LastFrame();
+        if (!hasChanged && isPressed != pressed) changedSince = frameBegan;
         hasChanged = hasChanged || isPressed != pressed;
         isRepeated = isRepeated || (isPressed && pressed);
         isPressed = pressed;
@@ -49,17 +49,17 @@ struct Switch {
         if (down || up) AddChange(changedSince);
     }
 };
-std::map<std::string, Switch, std::less<>> keys;
-Switch buttons[3];
+PerRun<std::map<std::string, Switch, std::less<>>> keys;
+PerRun<std::array<Switch, 3>> buttons;
 
 constexpr long mouse = -1;  // counts as a finger while its left button is down
-Vector2 pointer, mousePosition;
-bool hasMouse;
+PerRun<Vector2> pointer, mousePosition;
+PerRun<bool> hasMouse = false;
 std::string typed, fedText;
 Vector2 wheel, fedWheel;
-int screenWidth = 1080, screenHeight = 1920;
-Rect safeArea{0, 0, 1080, 1920};
-float dotsPerInch = 160;
+PerRun<int> screenWidth = 1080, screenHeight = 1920;
+PerRun<Rect> safeArea = Rect{0, 0, 1080, 1920};
+PerRun<float> dotsPerInch = 160;
 
 // One that is lifted stays until the game has seen it; the next one of the same id then follows it.
 Finger* FindPressing(long systemId) {
@@ -150,7 +150,7 @@ void Input::FeedTouch(long systemId, TouchPhase phase, Vector2 position) {
     finger->position = position;
     finger->isLifted = phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
     finger->isCancelled = phase == TouchPhase::Cancelled;
-    if (finger->isLifted && finger->touch.id >= 0) finger->changedSince = LastFrame();
+    if (finger->isLifted && finger->touch.id >= 0) finger->changedSince = frameBegan;
 }
 
 void Input::FeedPointer(Vector2 position) {

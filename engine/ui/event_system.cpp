@@ -1,7 +1,7 @@
 #include "engine/ui/event_system.h"
 #include <algorithm>
 #include <cmath>
-#include <memory>
+#include <list>
 #include <optional>
 #include "base/log.h"
 #include "engine/app/input.h"
@@ -23,7 +23,7 @@ constexpr double doubleClickTime = 0.45;  // between the two presses, at most
 constexpr double surpriseTime = 0.5;      // until a player has seen what came up by itself
 constexpr double strayPairTime = 0.25;    // between the halves of a double click that met such a thing
 
-std::vector<std::unique_ptr<PointerEventData>> pointers;
+PerRun<std::list<PointerEventData>> pointers;  // each keeps its place
 std::vector<PointerEventData*> listed;
 Ref<Object> selected;
 bool isSelecting;
@@ -82,8 +82,8 @@ struct Tap {
     double time;
     double pairTime = doubleClickTime;  // until its second half, at most
 };
-std::optional<Tap> lastTap;
-std::optional<double> surprisedAt;
+PerRun<std::optional<Tap>> lastTap;
+PerRun<std::optional<double>> surprisedAt;
 
 Object* FindButton(Object* element) { return EventSystem::FindHandler<IPointerClickHandler>(element); }
 
@@ -156,13 +156,13 @@ void EventSystem::Select(Object* object, EventData* event) {
 
 const std::vector<PointerEventData*>& EventSystem::Pointers() {
     listed.clear();
-    for (const auto& pointer : pointers) listed.push_back(pointer.get());
+    for (PointerEventData& pointer : pointers) listed.push_back(&pointer);
     return listed;
 }
 
 PointerEventData* EventSystem::FindPointer(int id) {
-    for (const auto& pointer : pointers)
-        if (pointer->id == id) return pointer.get();
+    for (PointerEventData& pointer : pointers)
+        if (pointer.id == id) return &pointer;
     return nullptr;
 }
 
@@ -170,7 +170,7 @@ PointerEventData* EventSystem::FindPointer(int id) {
 PointerEventData& EventSystem::Follow(int id, Vector2 position) {
     PointerEventData* pointer = FindPointer(id);
     if (!pointer) {
-        pointer = pointers.emplace_back(std::make_unique<PointerEventData>()).get();
+        pointer = &pointers.emplace_back();
         pointer->id = id;
         pointer->position = position;
     }
@@ -273,7 +273,7 @@ void EventSystem::CancelPress(PointerEventData* pointer) {
 
 void EventSystem::Forget(PointerEventData& pointer) {
     Hover(pointer, nullptr);
-    std::erase_if(pointers, [&](const auto& other) { return other.get() == &pointer; });
+    std::erase_if(pointers, [&](const auto& other) { return &other == &pointer; });
 }
 
 void EventSystem::FollowTouches() {
@@ -351,12 +351,4 @@ void EventSystem::Update() {
         FollowMouse();
         MoveSelection();
     });
-}
-
-void EventSystem::Clear() {
-    pointers.clear();
-    selected = nullptr;
-    lastTap.reset();
-    surprisedAt.reset();
-    isDeaf = false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <vector>
+#include "engine/app/per_run.h"
 #include "engine/objects/object.h"
 #include "engine/ui/pointer_events.h"
 
@@ -61,10 +62,9 @@ public:
     static bool OverlooksTaps();
 
     // While it is set, no pointer meets any element: for screens that are still seen, but are going.
-    static inline bool isDeaf = false;
+    static inline PerRun<bool> isDeaf = false;
 
     static void Update();  // once a frame
-    static void Clear();
 
 private:
     static void Guard(const std::function<void()>& handler);  // an error ends it alone

@@ -5,6 +5,7 @@
 #include <cmath>
 #include "base/register.h"
 #include "engine/app/input.h"
+#include "engine/app/per_run.h"
 #include "engine/app/time.h"
 #include "engine/app/window.h"
 #include "engine/objects/object.h"
@@ -17,7 +18,7 @@ constexpr double caretBlink = 0.5;  // seconds
 constexpr const char* markedColor = "#2a86f0";
 
 Ref<InputField> lastEdited;
-int64_t escapeFrame = -1;  // in which that key ended its typing
+PerRun<int64_t> escapeFrame = -1;  // in which that key ended its typing
 
 bool IsInsideLetter(char byte) { return (byte & 0xc0) == 0x80; }
 

@@ -80,7 +80,6 @@ Routine GameStateManager::Reload() {
     co_await ChangeState(GameStateType::None, false);
     // The old root must be gone before the new one wakes, or that takes itself for a double.
     if (auto* root = GlobalManager::Instance()) root->object->DestroyNow();
-    IInitEvent::ResetAll();
     Tweens::Clear();
     Scenes::UnloadAll();
     _isReloading = EventSystem::isDeaf = false;

@@ -145,7 +145,9 @@ void GlobalManager::StopSentinel() {
 }
 
 void GlobalManager::OnDestroy() {
-    if (_tools) BackendClient::ForgetPending();  // their answers are for this root's managers
+    if (!_tools) return;
+    BackendClient::ForgetPending();  // their answers are for this root's managers
+    IInitEvent::ResetAll();          // the next root tells them anew
 }
 
 REGISTER(GlobalManager);

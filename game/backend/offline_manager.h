@@ -1,5 +1,6 @@
 #pragma once
 #include "base/describe.h"
+#include "engine/app/per_run.h"
 
 // The switch for playing without the backend.
 class OfflineManager {
@@ -8,7 +9,7 @@ public:
     enum class DataSetKey { InitData, ShopCatalog, UserCombinedInfo, BasicStore };
     BOOST_DESCRIBE_NESTED_ENUM(DataSetKey, InitData, ShopCatalog, UserCombinedInfo, BasicStore)
 
-    static inline bool OfflineMode = false;  // no request is sent; outlasts a reload
+    static inline PerRun<bool> OfflineMode = false;  // no request is sent; outlasts a reload
     static inline bool IsOutdated = false;
     static inline bool WelcomeMessageActive = false;
 

@@ -6,8 +6,6 @@ namespace {
 std::shared_ptr<ServerClock> serverClock;
 }
 
-TimeSpan TimeManager::_timeDif;
-
 DateTime TimeManager::UtcNow() { return DateTime::UtcNow() - _timeDif; }
 
 void TimeManager::SetServerClock(std::shared_ptr<ServerClock> clock) { serverClock = std::move(clock); }

@@ -4,6 +4,7 @@
 #include <optional>
 #include "base/date_time.h"
 #include "core/singleton.h"
+#include "engine/app/per_run.h"
 
 // Who knows the time that all players share.
 class ServerClock {
@@ -26,7 +27,7 @@ public:
     void OnDestroy() override { DeInit(); }
 
 private:
-    static TimeSpan _timeDif;  // how far the device is ahead; survives a reload of the game
+    static inline PerRun<TimeSpan> _timeDif{};  // how far the device is ahead; survives a reload of the game
     bool _isInit = false;
 
     void OnServerTime(std::optional<DateTime> serverTime);

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 #include "base/describe.h"
+#include "engine/app/per_run.h"
 #include "protocol/config/object_type.h"
 
 struct LevelObjectData {
@@ -34,7 +35,7 @@ struct LevelData {
     std::vector<int> ScorePerRank{1000, 4600, 9000};  // for each star; a mission computes the first anew
     int BonusBalls = 0;                               // for this play only, from an advert
 
-    static inline std::shared_ptr<LevelData> current;  // the one that is played, or is played next
+    static inline PerRun<std::shared_ptr<LevelData>> current{};  // the one that is played, or is played next
 
     int BallsWithBonus() const { return Balls + BonusBalls; }
     int ScoreForFirstRank() const;  // every brick, each with a shot of its own

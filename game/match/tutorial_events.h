@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include "base/event.h"
+#include "engine/app/per_run.h"
 
 class PlayerController;
 
@@ -25,5 +26,5 @@ struct TutorialEvents {
     // The key is one of "Tutorial".
     static void Say(bool isLocal, std::string_view key, float showTime, float showDelay = 0);
 
-    static inline bool TutorialPhaseEnded = false;  // the script is over, and the duel goes on freely
+    static inline PerRun<bool> TutorialPhaseEnded = false;  // the script is over, and the duel goes on freely
 };

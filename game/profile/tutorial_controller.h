@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 #include "base/event.h"
+#include "engine/app/per_run.h"
 #include "engine/objects/behaviour.h"
 #include "profile/tutorial_steps.h"
 
@@ -20,7 +21,8 @@ public:
     // Also of a step that was done before. No step has any parameters yet.
     using Parameters = std::map<std::string, std::string>;
     static inline Event<NewStep, const Parameters&> onTutorialStepCompleted;
-    static inline bool FirstTimeBricksCollision = false;  // has been explained since the program's start
+    static inline PerRun<bool> FirstTimeBricksCollision =
+        false;  // has been explained since the program's start
 
     // For developers and tests: every player counts as having finished the tutorial. Nothing is stored.
     static inline bool isSkipped = false;

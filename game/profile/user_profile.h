@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 #include "core/events/init_event.h"
+#include "engine/app/per_run.h"
 #include "engine/scenes/asset.h"
 
 class BaseItemSet;
@@ -21,9 +22,9 @@ public:
     static constexpr const char* GUEST_PREFIX = "Guest_";
     static constexpr size_t COUNT_OF_CHARS_OF_ID_IN_NAME = 6;
 
-    static inline bool IsLoggedIn = false;
-    static inline bool IsTester = false;  // for the rest of the run
-    static inline bool FacebookLinked = false, GameCenterLinked = false, GooglePlayLinked = false;
+    static inline PerRun<bool> IsLoggedIn = false;
+    static inline PerRun<bool> IsTester = false;  // for the rest of the run
+    static inline PerRun<bool> FacebookLinked = false, GameCenterLinked = false, GooglePlayLinked = false;
 
     std::string PlayFabId;  // of the account
     std::string DeviceId;   // it logs in: never show or log it

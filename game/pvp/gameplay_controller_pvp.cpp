@@ -36,8 +36,6 @@ void EndTutorialMatch(const PlayerController& teacher) {
 }
 }  // namespace
 
-std::shared_ptr<PVPGameInfo> GameplayControllerPVP::_lastPVPGameInfo;
-
 void GameplayControllerPVP::Start() {
     GameplayController::Start();
     _lastPVPGameInfo.reset();  // a search that is left brings none

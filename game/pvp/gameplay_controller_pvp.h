@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include "engine/app/per_run.h"
 #include "match/gameplay_controller.h"
 #include "pvp/pvp_game_info.h"
 #include "skills/skill_factory.h"
@@ -59,7 +60,7 @@ protected:
     void OnGameEnded() override;
 
 private:
-    static std::shared_ptr<PVPGameInfo> _lastPVPGameInfo;
+    static inline PerRun<std::shared_ptr<PVPGameInfo>> _lastPVPGameInfo{};
     Ref<NetworkGameController> _networkGameController;
     Ref<GameplayStatesContainer> _onlineStatesContainer, _tutorialStatesContainer;
     Ref<OnlineDuel> _online;

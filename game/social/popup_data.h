@@ -2,6 +2,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include "engine/app/per_run.h"
 #include "engine/app/time.h"
 
 class Arena;
@@ -110,7 +111,7 @@ private:
 // He has said yes to a challenge that had to wait for him.
 class ChallengeAcceptedPopUpData : public DuelOffer {
 public:
-    static inline double LastAcceptedWithSuccess = 0;  // seconds since the start
+    static inline PerRun<double> LastAcceptedWithSuccess = 0;  // seconds since the start
 
     using DuelOffer::DuelOffer;
     Type PopUpType() const override { return Type::ChallengeAccepted; }

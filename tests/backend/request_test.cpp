@@ -42,10 +42,6 @@ protected:
         Wait(0.1);
         story.clear();
     }
-    void TearDown() override {
-        OfflineManager::OfflineMode = false;
-        Served::TearDown();
-    }
 
     void Wait(double seconds) { Frames(int(std::lround(seconds * 50)), 0.02); }
 

@@ -23,7 +23,6 @@ protected:
 
     void SetUp() override {
         EngineTest::SetUp();
-        Input::CancelTouches();
         Input::SetScreen(1200, 1600, 200);  // a diagonal of 10 inches
         controller = Object::Create("Pointers")->Add<TestController>();
         controller->button = Object::Create("Button");

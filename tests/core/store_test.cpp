@@ -11,6 +11,7 @@
 #include "base/file.h"
 #include "core/store/player_prefs_manager.h"
 #include "core/store/tamso_prefs.h"
+#include "engine/app/per_run.h"
 #include "spare/core/store/prefs_records.h"
 #include "tests/engine/engine_test.h"
 #include "tests/engine/no_descriptors.h"
@@ -33,12 +34,9 @@ protected:
                                                            : std::filesystem::temp_directory_path()};
 
     Store() { folder = inMemory.path; }
-    void SetUp() override {
-        EngineTest::SetUp();
-        TamsoPrefs::Restart();
-    }
-    void Restart() {
-        TamsoPrefs::Restart();
+    // As after a crash: what was not saved is lost.
+    static void Restart() {
+        for (const auto& begin : RunBeginnings()) begin();
         Prefs::Load();
     }
     std::string Data(std::string_view name) { return folder / "data" / name; }
@@ -139,7 +137,8 @@ TEST_F(Store, ReadsTheIndexUpToItsFirstFault) {
     EXPECT_EQ(TamsoPrefs::GetString("a"), "1");
     EXPECT_EQ(TamsoPrefs::GetString("c"), "");
     Prefs::SetString("TamsoPrefs", "damaged");
-    TamsoPrefs::Restart();
+    Prefs::Save();
+    Restart();
     EXPECT_EQ(TamsoPrefs::GetString("a"), "");
 }
 

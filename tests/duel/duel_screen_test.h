@@ -26,11 +26,6 @@ protected:
         EngineTest::SetUp();
         SharedRandom::Seed(1);
     }
-    void TearDown() override {
-        MatchMode::isRotated = false;
-        Input::CancelTouches();
-        EngineTest::TearDown();
-    }
 
     void Load(int width = 1080, int height = 1920) {
         Scenes::UnloadAll();

@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-#include "engine/app/input.h"
 #include "engine/draw/batch.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_order.h"
@@ -143,7 +142,6 @@ TEST_F(Pictures, OfOneTextureShareABatchEvenWithAdditiveLight) {
 }
 
 TEST_F(Pictures, AreWhereTheCameraPutsThem) {
-    Input::SetScreen(1080, 1920);
     auto* camera = Object::Create("Camera")->Add<Camera>();
     camera->object->tag = "MainCamera";
     camera->object->SetPosition({1, 2});

@@ -7,12 +7,6 @@ using testing::ElementsAre;
 namespace {
 class Fingers : public EngineTest {
 protected:
-    void TearDown() override {
-        Input::CancelTouches();
-        Input::FeedKey("Escape", false);
-        Frames(2);  // nothing is left for the next test
-        EngineTest::TearDown();
-    }
     // One frame later: "0 Began", "1 Moved".
     std::vector<std::string> Next() {
         constexpr const char* phases[] = {"Began", "Moved", "Stationary", "Ended", "Cancelled"};

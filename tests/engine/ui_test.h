@@ -20,12 +20,6 @@ protected:
         canvas = Object::Create("Canvas");
         canvas->Add<Canvas>();
     }
-    void TearDown() override {
-        Input::CancelTouches();
-        Frames(2);
-        EngineTest::TearDown();
-        Input::SetScreen(1080, 1920);
-    }
 
     static Object* Add(const char* name, Object* parent, Vector2 size, Vector2 at = {}) {
         Object* object = Object::Create(name, parent);

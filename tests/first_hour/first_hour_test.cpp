@@ -3,7 +3,6 @@
 #include "base/log.h"
 #include "engine/ui/text.h"
 #include "match/player_controller.h"
-#include "match/tutorial_events.h"
 #include "platform/stand_ins/person_network.h"
 #include "profile/tutorial_controller.h"
 #include "profile/user_profile.h"
@@ -189,7 +188,6 @@ private:
         TwoGames::Note("as left", LookAround());
         TwoGames::Note("id", UserProfile::Current()->PlayFabId);
         TwoGames::Quit();
-        TutorialEvents::TutorialPhaseEnded = false;  // as in a new process
         Launch();
         WaitForMenu();
         WaveAwayOffers();

@@ -80,7 +80,6 @@ protected:
 
     void SetUp() override {
         GameTest::SetUp();
-        Challenges::ChallengeAcceptedPopUpData::LastAcceptedWithSuccess = 0;
         BackendClient::SetRoute(route = std::make_shared<TappedRoute>(server->Route()));
         StartInMenu();
         ownId = UserProfile::Current()->PlayFabId;

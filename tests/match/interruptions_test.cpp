@@ -187,7 +187,6 @@ TEST_F(Interruptions, TheLocalSideIsBlueAtTheTopToo) {
     ASSERT_NE(blue, red);
     MatchMode::isRotated = true;
     controller->Restart();
-    MatchMode::isRotated = false;
     EXPECT_EQ(controller->LocalPlayerController(), Duel()->TopPlayer());
     EXPECT_EQ(launcher(Duel()->TopPlayer()), blue);
     EXPECT_EQ(launcher(Duel()->BottomPlayer()), red);

@@ -81,11 +81,6 @@ protected:
         Frames(2);
     }
 
-    void TearDown() override {
-        Input::CancelTouches();
-        EngineTest::TearDown();
-    }
-
     void Touch(TouchPhase phase, Vector2 place) {
         Input::FeedTouch(7, phase, place);
         Frames(1);

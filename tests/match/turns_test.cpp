@@ -298,7 +298,6 @@ TEST_F(Turns, AMissionsComingWavesCanStandAboveTheBoard) {
         if (auto* brick = object->Get<Brick>(); brick && !brick->Cell())
             rows.push_back(object->LocalPosition().y - grid->GetWorldPosition(2, 0).y);
     EXPECT_THAT(rows, ElementsAre(testing::FloatEq(1.2f), testing::FloatEq(2.4f)));
-    LevelData::current = nullptr;
 }
 
 TEST_F(Turns, AMissionsWavesComeOneByOne) {
@@ -316,7 +315,6 @@ TEST_F(Turns, AMissionsWavesComeOneByOne) {
     EXPECT_EQ(half->Model()->Rotation, 3);
     match->SetTurn(3, 3);
     Enter(state, 0.2f);  // the level has no more
-    LevelData::current = nullptr;
 }
 
 TEST_F(Turns, MovingObjectsMakeRoomForThoseBehindThem) {

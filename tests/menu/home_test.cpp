@@ -181,7 +181,6 @@ TEST_F(Home, WhoEndsTheTutorialByOptionNeverMeetsIt) {
     Relaunch();
     WaitForMenu();
     EXPECT_FALSE(GameplayController::Tutorial());
-    TutorialController::isSkipped = true;
 }
 
 TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {

@@ -157,7 +157,6 @@ TEST_F(Tour, TheMainPageIsUpToDateWhileAFingerPullsItIn) {
     EXPECT_EQ(TextOf("Stage/Avatar/Float/Level"), "2");
     EXPECT_EQ(Find("Stage/Avatar/Float/Face/Picture")->Get<Image>()->sprite,
               Player().BaseItemSet->Find("wolvane")->Icon());
-    Input::CancelTouches();
 }
 
 TEST_F(Tour, ANameThatIsConfirmedLateStillReachesTheProfile) {

@@ -15,7 +15,6 @@
 #include "protocol/player/record_keys.h"
 #include "pve/pve_data.h"
 #include "screens/arena_select/arena_select_menu.h"
-#include "screens/mission/end_popups.h"
 #include "screens/mission/start_mission_popup.h"
 #include "screens/mission_map/mission_select_menu.h"
 #include "testing/game_test.h"
@@ -31,7 +30,6 @@ class Map : public GameTest, public MissionDriver {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        UIMissionSelectMenu::levelCached = -1;
         StartInMenu();
     }
 
@@ -116,7 +114,6 @@ TEST_F(Map, AWinLeadsBackAndTheMarkerWalksOnAndOffersTheNextLevel) {
         UIPopupGroup::CloseAll();  // the first win brings the starter pack
         Enter(level,
               std::make_shared<LevelData>(LevelData{{{{{ObjectType::Brick, 4, 1, 1}}}}, 3, {0, 900, 999}}));
-        UIMissionCompletePopup::DisplayAdUponCompletion = false;
         Tap("Boosters/Window/Content/Play");
         WaitUntil(CanShoot);
         Player()->shootHandler->MakeLocalShoot(0);

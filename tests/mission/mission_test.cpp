@@ -72,7 +72,6 @@ protected:
         Enter(1, std::make_shared<LevelData>(LevelData{waves, balls, ranks}));
     }
     void Begin() {
-        UIMissionCompletePopup::DisplayAdUponCompletion = false;  // starts are counted across the tests
         Tap("Boosters/Window/Content/Play");
         WaitUntil(CanShoot, "the shot");
     }
@@ -153,7 +152,6 @@ TEST_F(Missions, AWinOutlastsTheLineAndTheProgram) {
     for (const auto& [name, interrupt] : interruptions) {
         SCOPED_TRACE(name);
         WinEasily(++level);
-        UIMissionCompletePopup::DisplayAdUponCompletion = false;  // starts are counted across the tests
         interrupt();
         for (int load = 0; load < 2; ++load, Reload()) {
             WaitForMenu();
@@ -586,7 +584,6 @@ TEST_F(Missions, EveryFifthStartAsksForAnAdvertHoweverOftenItsPopupIsCovered) {
     }
     ASSERT_EQ(asked.size(), 2u);
     EXPECT_EQ(asked[1] - asked[0], 5);
-    UIMissionCompletePopup::DisplayAdUponCompletion = false;
 }
 
 using TestRun = EngineTest;
@@ -607,7 +604,5 @@ TEST_F(TestRun, ByHandOpensNoPopupAndShowsNoPowerUps) {
     GameDriver::WaitUntil([&] { return !ends.empty(); });
     EXPECT_THAT(ends, ElementsAre(false));
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
-    MatchMode::inTestMode = false;
-    LevelData::current = nullptr;
 }
 }  // namespace

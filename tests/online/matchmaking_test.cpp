@@ -14,11 +14,6 @@ class Matchmaking : public EngineTest {
 protected:
     // The upper end of a range tells the win index.
     MatchMakingRule rule{"AvatarLevel", true, 0, 10, -3, 1, {-4, -1, -1, 0, 0}, {0, 1, 2, 3, 4}, 2, 1};
-
-    void SetUp() override {
-        EngineTest::SetUp();
-        TamsoPrefs::Restart();
-    }
 };
 
 TEST_F(Matchmaking, WinsWidenTheRangeAndAStreakOfDefeatsCutsThemBack) {

@@ -283,7 +283,6 @@ TEST_F(PersonsTest, TheBackKeyAlsoCancelsBeforeTheFirstLesson) {
     WaitForReload();
     EXPECT_TRUE(PlayFabLoginCalls::fbLoginCancelled);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Login cancelled by Player")));
-    TutorialController::isSkipped = true;
 }
 
 TEST_F(PersonsTest, AKeyThatTheServerDoesNotKnowLeadsBackToTheDialog) {

@@ -10,7 +10,6 @@
 #include "protocol/config/campaign.h"
 #include "protocol/functions/login.h"
 #include "protocol/player/record_keys.h"
-#include "services/analytics/analytics_manager.h"
 #include "services/login/login_calls.h"
 #include "tests/profile/profile_test.h"
 
@@ -53,7 +52,6 @@ TEST_F(Player, IsReportedAsATesterOnce) {
     LoadAgain();
     EXPECT_TRUE(profile->Data->IsTester);
     EXPECT_EQ(server->Count("SetTester"), 1);
-    AnalyticsManager::IsTester = UserProfile::IsTester = false;
 }
 
 TEST_F(Player, GetsTheRewardForALinkOnceHoweverOftenHeHasReloaded) {

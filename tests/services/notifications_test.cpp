@@ -167,6 +167,5 @@ TEST_F(Notifications, TheOtherPhoneAsksOnceTheTutorialIsOverAndNotTwiceInAQuarte
                       : "");
         EXPECT_EQ(platform.RegisterForNotifications(), registers) << lastCheck.value_or(-1);
     }
-    TutorialController::isSkipped = true;
 }
 }  // namespace

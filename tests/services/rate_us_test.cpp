@@ -62,7 +62,6 @@ TEST_F(RateUs, WonMissionsCountButNobodyIsAskedBeforeTheLastLesson) {
         TutorialController::CompleteTutorialStep(done);
         EXPECT_EQ(RateUsManager::Instance()->CanShowPopup(), mayAsk) << TutorialController::NameOf(done);
     }
-    TutorialController::isSkipped = true;
 }
 
 TEST_F(RateUs, AChestAsksWhenItClosesAndNotWhenItIsCoveredAndNeverTwice) {

@@ -28,7 +28,6 @@ protected:
     void TearDown() override {
         AroundDuels::TearDown();
         AdProvider::SetInstance(nullptr);
-        Reminders::missed.reset();
     }
 
     static std::vector<Record> Lines(const char* file = "records") {

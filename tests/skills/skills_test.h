@@ -30,7 +30,6 @@ protected:
 
     void TearDown() override {
         Lineup::local = Lineup::opponent = {};
-        MatchMode::isRotated = false;
         EngineTest::TearDown();
     }
 

@@ -11,10 +11,6 @@ protected:
         SkillPVP::OnSkillUsed.Add(&listener, [this](PlayerController*) { ++uses; });
         SkillTrigger::onSkillUsed.Add(&listener, [this] { ++localUses; });
     }
-    void TearDown() override {
-        MatchMode::isOnline = false;
-        SkillsTest::TearDown();
-    }
     // With this skill, whichever avatar has it in the game's data.
     void BeginWith(const std::string& skill, PlayerType side = PlayerType::Bottom) {
         AvatarStat& avatar = Data().AvatarStats.AvatarStats.front();

@@ -1,6 +1,5 @@
 #include "protocol/functions/login.h"
 #include "backend/line/server_route.h"
-#include "backend/offline_manager.h"
 #include "config/web_addresses.h"
 #include "core/store/tamso_prefs.h"
 #include "engine/scenes/resources.h"
@@ -242,7 +241,6 @@ TEST_F(Login, EachRetryWaitsTwoSecondsLongerUntilTheGameGoesOffline) {
     expectRetryAfter(2);
     EXPECT_TRUE(manager->IsInit());
     EXPECT_EQ(server->Count("PostLoginUserUpdate"), 0);
-    OfflineManager::OfflineMode = false;
     TakeErrors();
 }
 

@@ -53,7 +53,6 @@ protected:
         Prefs::Delete(Concat("MatchReports_", BackendClient::ServerKey(), "_", BackendClient::AccountId()));
         server->options.dataFolder = serverFolder;
         server->Restart();
-        ForgetThisRun();
         Relaunch();
         server->chooseFault = [this](const std::string&) {
             if (UserProfile::IsLoggedIn) NoteStop();

@@ -23,19 +23,14 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         TutorialController::isSkipped = false;
-        ForgetThisRun();
         TutorialController::onTutorialStepCompleted.Add(
             &listener, [this](TutorialStep step, const auto&) { steps.push_back(step); });
         TutorialEvents::onSay.Add(&listener,
                                   [this](const TutorialEvents::Line& line) { lines.push_back(line.text); });
     }
 
-    static void ForgetThisRun() {
-        TutorialEvents::TutorialPhaseEnded = TutorialController::FirstTimeBricksCollision = false;
-    }
     void QuitAndComeBack() {
         Wait(0.1);  // what was sent arrives
-        ForgetThisRun();
         Relaunch();
         WaitForStartUp();
     }

@@ -22,12 +22,6 @@ protected:
         front = gallery->object->FindChild("Front/Screens");
         Frames(30);
     }
-    void TearDown() override {
-        Input::CancelTouches();
-        Frames(2);
-        EngineTest::TearDown();
-        Input::SetScreen(1080, 1920);
-    }
     // Paths begin at a page, or at what stands before the pages.
     Object* Find(const std::string& path) {
         Object* found = front->FindChild(path);

@@ -22,10 +22,6 @@ protected:
         Input::SetScreen(540, 960);
         ASSERT_TRUE(Scenes::Load("Kit"));
     }
-    void TearDown() override {
-        EngineTest::TearDown();
-        Input::SetScreen(1080, 1920);
-    }
 
     static Object* Find(const char* path) { return Scenes::FindObject(path); }
     static std::string TextOf(const char* path) { return Find(path)->Get<Text>()->GetText(); }

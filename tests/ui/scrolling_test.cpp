@@ -21,10 +21,6 @@ protected:
         scroll->inertia = false;
         return scroll;
     }
-    void TearDown() override {
-        UiTest::TearDown();
-        ScrollRectNested::PageDragging = false;
-    }
     void Drag(Vector2 by) {
         Touch(TouchPhase::Began, {0, 0});
         Touch(TouchPhase::Moved, by / 2);

@@ -40,7 +40,6 @@ GameplayControllerPVP* Begin(const Duel& duel, int seed) {
     Resources::FindAsset<ArenaSet>("ArenaSet")
         ->SelectArena(duel.IsLesson() ? "arena_tutorial" : Concat("arena_", duel.arena + 1));
     TutorialController::isSkipped = !duel.IsLesson();
-    TutorialEvents::TutorialPhaseEnded = false;
     Lineup::local = LineupOf(duel.firstIsOnTop ? duel.second : duel.first, duel);
     Lineup::opponent = LineupOf(duel.firstIsOnTop ? duel.first : duel.second, duel);
     Scenes::Load("GameplayPVP");

@@ -17,6 +17,7 @@
 #include "base/log.h"
 #include "base/string_extensions.h"
 #include "engine/app/app.h"
+#include "engine/app/per_run.h"
 #include "engine/app/prefs.h"
 #include "engine/app/time.h"
 
@@ -46,7 +47,7 @@ struct State {
     double lastTimestampsSave = -1;
     std::optional<AesKey> cipherKey;
 };
-State state;
+PerRun<State> state;
 
 // ---- The cipher
 
@@ -470,5 +471,3 @@ std::string TamsoPrefs::DecryptStringFromString(std::string_view base64) {
         return {};
     }
 }
-
-void TamsoPrefs::Restart() { state = {}; }

@@ -35,7 +35,6 @@ constexpr int explosiveHit = 10;
 }  // namespace
 
 std::vector<float> AI::winingsMoves;
-int AI::dificullty = 3;
 
 std::string AI::Evaluation::ToText() const {
     std::string text;

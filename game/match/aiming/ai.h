@@ -5,6 +5,7 @@
 #include <vector>
 #include "base/math/vector.h"
 #include "base/ref.h"
+#include "engine/app/per_run.h"
 
 class Brick;
 class Collider;
@@ -32,8 +33,8 @@ public:
         int _evaluations[Count] = {};
     };
 
-    static int dificullty;                   // angles it tries; without an arena as many as last time
-    static std::vector<float> winingsMoves;  // all answers since the last bot was made
+    static inline PerRun<int> dificullty = 3;  // angles it tries; without an arena as many as last time
+    static std::vector<float> winingsMoves;    // all answers since the last bot was made
 
     explicit AI(PlayerController* player);
 

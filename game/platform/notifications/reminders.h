@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include "base/describe.h"
+#include "engine/app/per_run.h"
 
 struct Reminder {
     int id = 0;
@@ -17,7 +18,7 @@ struct Reminder {
 // for the banner.
 class Reminders {
 public:
-    static inline std::optional<Reminder> missed;  // until it has been shown; it outlives a reload
+    static inline PerRun<std::optional<Reminder>> missed{};  // until it has been shown; it outlives a reload
 
     static int Schedule(int64_t seconds, std::string title, std::string text);  // answers its id
     static void Cancel(int id);

@@ -3,6 +3,7 @@
 #include <boost/algorithm/string/case_conv.hpp>
 #include "base/random.h"
 #include "base/register.h"
+#include "engine/app/per_run.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/text.h"
@@ -12,6 +13,7 @@
 namespace {
 constexpr float fadeTime = 0.2f;  // seconds
 constexpr const char* linesFile = "SpeechBubble";
+PerRun<std::string> lastSaid;  // outlives the page: a duel lies between two greetings
 }  // namespace
 
 void UIAvatarSpeechBubblePanel::Show(const std::string& avatarId, const std::string& suffix, float time) {
@@ -20,7 +22,6 @@ void UIAvatarSpeechBubblePanel::Show(const std::string& avatarId, const std::str
     auto count = std::ranges::count_if(texts->GetFile(linesFile), [&](const auto& line) {
         return line.first.find(prefix) != std::string::npos;
     });
-    static std::string lastSaid;  // outlives the page: a duel lies between two greetings
     std::string key;
     do key = Concat(prefix, "_", SharedRandom::Range(0, int(count)));
     while (count > 1 && key == lastSaid);

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 #include "base/describe.h"
+#include "engine/app/per_run.h"
 
 class InitData;
 
@@ -15,7 +16,8 @@ struct LastSeenData {
     std::vector<std::string> InventoryData;  // avatars, then balls
     std::vector<std::string> ShopData;       // promotions, then chests
 
-    static inline bool UnlockedNewInventoryContent = false;  // lights the inventory's badge all the same
+    static inline PerRun<bool> UnlockedNewInventoryContent =
+        false;  // lights the inventory's badge all the same
 
     static LastSeenData FromInitData(const InitData& data);
     static Changes Compare(const LastSeenData& a, const LastSeenData& b);  // another order is a change, too

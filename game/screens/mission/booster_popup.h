@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/app/per_run.h"
 #include "pve/mission_popups.h"
 #include "ui/framework/ui_popup.h"
 
@@ -37,7 +38,7 @@ public:
     void OnBoosterIconStopHold();
 
 private:
-    static inline int _gamesPlayed = 0;  // since the last advert
+    static inline PerRun<int> _gamesPlayed = 0;  // since the last advert
 
     Ref<Text> _levelLabel;
     std::vector<Ref<Object>> _stars, _darkStars;

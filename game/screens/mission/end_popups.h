@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/app/per_run.h"
 #include "pve/mission_popups.h"
 #include "ui/framework/ui_popup.h"
 
@@ -14,7 +15,7 @@ class UserProfile;
 // Shows the stars, and reports them when they are more than before.
 class UIMissionCompletePopup : public ViewOf<UIMissionCompletePopupDM, UIPopup> {
 public:
-    static inline bool DisplayAdUponCompletion = false;
+    static inline PerRun<bool> DisplayAdUponCompletion = false;
 
     void OnClaimButtonClicked();
     void OnAdButtonClicked() {}

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/app/per_run.h"
 #include "ui/framework/ui_menu.h"
 
 class AvatarMover;
@@ -24,7 +25,7 @@ struct UIMissionSelectMenuDM : UIMenuDM {
 // first star, the marker walks on to the next one and offers it.
 class UIMissionSelectMenu : public ViewOf<UIMissionSelectMenuDM, UIMenu> {
 public:
-    static inline int levelCached = -1;  // the current level when the map was last shown
+    static inline PerRun<int> levelCached = -1;  // the current level when the map was last shown
 
     void OnLevelSelected(int level);
     void OnSkillButtonClick();

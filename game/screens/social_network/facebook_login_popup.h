@@ -1,11 +1,12 @@
 #pragma once
+#include "engine/app/per_run.h"
 #include "ui/framework/ui_popup.h"
 
 class InitData;
 class Text;
 
 struct UIFacebookLoginPopupDM : UIPopupDM {
-    static inline bool LastMatchWasWon = false;  // of the last duel in this run
+    static inline PerRun<bool> LastMatchWasWon = false;  // of the last duel in this run
 
     bool CanShowPopup() const;
     void DelayTime();  // no prompt for the next two days

@@ -30,7 +30,7 @@ struct Run {
     std::string lastScreenName;
     std::optional<AnalyticsEventInstance> eventInstance;
 };
-std::unique_ptr<Run> run = std::make_unique<Run>();
+PerRun<Run> run;
 
 std::string ActiveSceneName() { return Scenes::Active() ? Scenes::Active()->name : ""; }
 
@@ -47,7 +47,7 @@ void AddEventInstance(const std::string& eventName, AnalyticsParams& params) {
     auto add = [&](std::string_view key, const std::string& value) {
         if (!params.Find(key)) params.Set(key, value);
     };
-    if (const auto& instance = run->eventInstance) {
+    if (const auto& instance = run.eventInstance) {
         add("instance_id", instance->InstanceId);
         if (instance->Action == eventName) return;
         add("action", instance->Action);
@@ -57,13 +57,6 @@ void AddEventInstance(const std::string& eventName, AnalyticsParams& params) {
     }
 }
 }  // namespace
-
-void AnalyticsManager::Restart() {
-    run = std::make_unique<Run>();
-    IsTester = IsTesterWasSet = false;
-    ABTestGroupName = "default";
-    FirebaseRemoteConfigWrapper::Restart();
-}
 
 Routine AnalyticsManager::StartUp() {
     _sessionId = ToText(Guid::New());
@@ -100,9 +93,7 @@ AnalyticsManager* AnalyticsManager::Existing() {
     return Instance();
 }
 
-bool AnalyticsManager::IsFirstOfRun(const std::string& key) {
-    return run->oneTimeSendKeys.insert(key).second;
-}
+bool AnalyticsManager::IsFirstOfRun(const std::string& key) { return run.oneTimeSendKeys.insert(key).second; }
 
 bool AnalyticsManager::CheckIfCanUse() const { return _isInit && _blockAnalyticsTill < Time::SinceStart(); }
 
@@ -149,7 +140,7 @@ void AnalyticsManager::Send(std::string eventName, AnalyticsParams eventParams) 
 void AnalyticsManager::LogScreen(std::string screenName) {
     AnalyticsManager* self = Existing();
     if (!self) return;
-    run->lastScreenName = screenName;
+    run.lastScreenName = screenName;
     AnalyticsService::Instance().SetCrashKey("Screen", ActiveSceneName() + ":" + screenName);
     self->Queue([self, name = std::move(screenName)] {
         Sink()->SendScreen(name);
@@ -186,32 +177,32 @@ void AnalyticsManager::LogError(std::string category, std::string_view message, 
 }
 
 void AnalyticsManager::OnHandleLog(const LogLine& line) {
-    if (line.level != LogLevel::Error || run->logsSet.contains(line.text)) return;
-    if (run->logsSet.size() > mostKnownErrors) run->logsSet.clear();
-    run->logsSet.insert(line.text);
+    if (line.level != LogLevel::Error || run.logsSet.contains(line.text)) return;
+    if (run.logsSet.size() > mostKnownErrors) run.logsSet.clear();
+    run.logsSet.insert(line.text);
     std::string stack = CallStack();
     AnalyticsService::Instance().WriteCrashLog(Concat("Error:", line.text, "[Stack]:", stack));
     LogError("Error", Truncate(Concat(line.text, " [Stack]:", stack), longestLoggedError));
 }
 
 void AnalyticsManager::OnLowMemory() {
-    LogError("LowMemoryError", Concat("LowMemory at ", ActiveSceneName(), ":", run->lastScreenName));
+    LogError("LowMemoryError", Concat("LowMemory at ", ActiveSceneName(), ":", run.lastScreenName));
 }
 
 const AnalyticsEventInstance& AnalyticsManager::RegisterEventInstance(std::string_view key,
                                                                       std::string forceTarget,
                                                                       std::string forceAction) {
-    return run->eventInstance.emplace(key, std::move(forceTarget), std::move(forceAction));
+    return run.eventInstance.emplace(key, std::move(forceTarget), std::move(forceAction));
 }
 
 const AnalyticsEventInstance* AnalyticsManager::CurrentEventInstance() {
-    return run->eventInstance ? &*run->eventInstance : nullptr;
+    return run.eventInstance ? &*run.eventInstance : nullptr;
 }
 
-void AnalyticsManager::ClearCurrentEventInstance() { run->eventInstance.reset(); }
+void AnalyticsManager::ClearCurrentEventInstance() { run.eventInstance.reset(); }
 
 void AnalyticsManager::LogCurrentEventInstance(AnalyticsParams eventParams) {
-    if (run->eventInstance) LogEvent(run->eventInstance->Action, std::move(eventParams));
+    if (run.eventInstance) LogEvent(run.eventInstance->Action, std::move(eventParams));
 }
 
 void AnalyticsManager::CheckIfTester(std::string publicIP) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include "base/event.h"
 #include "core/singleton.h"
+#include "engine/app/per_run.h"
 #include "platform/ad_type.h"
 #include "services/analytics/analytics_types.h"
 
@@ -15,9 +16,8 @@ public:
     bool logEvents = true;  // records are also written to the log
 
     // These outlive a reload.
-    static inline bool IsTester = false, IsTesterWasSet = false;
-    static inline std::string ABTestGroupName = "default";
-    static void Restart();  // forgets all of that, as a new start of the program does
+    static inline PerRun<bool> IsTester = false, IsTesterWasSet = false;
+    static inline PerRun<std::string> ABTestGroupName{"default"};
 
     static void LogEvent(std::string eventName, AnalyticsParams eventParams = {}, bool oneTimeEvent = false,
                          bool ignoreInstanceId = true);

@@ -77,7 +77,7 @@ struct AnalyticsEventInstance {
     explicit AnalyticsEventInstance(std::string_view key, std::string forceTarget = "",
                                     std::string forceAction = "", std::string forceInstanceId = "");
 
-    const std::string InstanceId, Target, Action;
+    std::string InstanceId, Target, Action;
 };
 
 enum class MatchResult;

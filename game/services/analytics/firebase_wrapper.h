@@ -3,6 +3,7 @@
 #include <memory>
 #include "core/remote_config.h"
 #include "core/singleton.h"
+#include "engine/app/per_run.h"
 #include "services/analytics/analytics_types.h"
 
 class FirebaseWrapper;
@@ -31,7 +32,6 @@ class FirebaseRemoteConfigWrapper : public RemoteConfig {
 public:
     explicit FirebaseRemoteConfigWrapper(FirebaseWrapper* owner) : _owner(owner) {}
     void Init();
-    static void Restart() { _values.reset(); }  // as a new start of the program does
 
     bool IsInit() const override { return _values.has_value(); }
     bool TryToGetString(const std::string& key, std::string& value) const override;  // else empty
@@ -41,7 +41,7 @@ public:
     std::vector<std::string> GetInitDataKeys() const;
 
 private:
-    static inline std::optional<std::map<std::string, std::string>> _values;
+    static inline PerRun<std::optional<std::map<std::string, std::string>>> _values{};
     FirebaseWrapper* _owner;
 
     Routine StartUp();

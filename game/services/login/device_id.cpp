@@ -4,11 +4,14 @@
 #include "backend/backend_client.h"
 #include "base/guarded_file.h"
 #include "engine/app/app.h"
+#include "engine/app/per_run.h"
 #include "protocol/wire/secret.h"
 
 namespace fs = std::filesystem;
 
 namespace {
+PerRun<std::map<std::string, std::string>> ofThisRun;  // by server
+
 // An editor adds one.
 std::string WithoutLineEnd(std::string_view text) {
     return std::string(text.substr(0, text.find_last_not_of(" \r\n") + 1));
@@ -17,10 +20,7 @@ std::string WithoutLineEnd(std::string_view text) {
 
 std::string DeviceId::Get() {
     std::string server = BackendClient::ServerKey();
-    if (App::DataFolder().empty()) {
-        static std::map<std::string, std::string> ofThisRun;
-        return ofThisRun.try_emplace(server, NewSecret()).first->second;
-    }
+    if (App::DataFolder().empty()) return ofThisRun.try_emplace(server, NewSecret()).first->second;
     // Not in the store, whose files expire; and in a folder of its own, which emptying the store spares.
     fs::path path = fs::path(App::DataFolder()) / "logins" / (server + ".device");
     try {

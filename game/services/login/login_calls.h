@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include "base/event.h"
+#include "engine/app/per_run.h"
 #include "services/analytics/analytics_types.h"
 
 struct LoginResult;
@@ -46,7 +47,7 @@ public:
     static inline Event<const std::string&, PlayFabAPIMethods> OnPlayfabCallbackSuccess;
     static inline Event<> StartSpinnerRequest;
 
-    static inline bool fbLoginCancelled = false;  // until the program ends
+    static inline PerRun<bool> fbLoginCancelled = false;  // until the program ends
 
     static void StartSocialLogin() { LoginWithDeviceId(true); }
     static void LoginWithDeviceId(bool createAccount);

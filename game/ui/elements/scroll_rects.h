@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/app/per_run.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/scroll_rect.h"
 
@@ -28,8 +29,8 @@ private:
 // leaves the other one to what is around it.
 class ScrollRectNested : public ScrollRect {
 public:
-    static inline bool Dragging = false;      // a list is being dragged: pages stand still
-    static inline bool PageDragging = false;  // a page is being swiped: lists stand still
+    static inline bool Dragging = false;              // a list is being dragged: pages stand still
+    static inline PerRun<bool> PageDragging = false;  // a page is being swiped: lists stand still
 
     Ref<ScrollRect> parentScrollRect;     // the one around it, if any
     bool detectVerticalMoveOnly = false;  // on pages: sideways drags are none of this list's business
