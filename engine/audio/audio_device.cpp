@@ -15,8 +15,8 @@ constexpr auto checkPause = 1s;  // between two looks whether the device is stil
 
 std::atomic<int> threads;
 
-// A thread that still waits for an answer must not wake up among libraries that have cleaned up. What stands
-// first in the program's start comes last in its end, so that only theirs is left out.
+// A thread that still waits for an answer must not get it among libraries that have cleaned up. What the
+// program registers first comes last in its end, so only their clean-up is left out.
 void LeaveLibrariesAlone(int status, void*) {
     if (threads == 0) return;
     std::fflush(nullptr);
@@ -24,7 +24,8 @@ void LeaveLibrariesAlone(int status, void*) {
 }
 [[gnu::constructor(101)]] void GuardTheEnd() { on_exit(LeaveLibrariesAlone, nullptr); }
 
-// The sound libraries would complain on the terminal about every device that they try.
+// The sound libraries would complain on the terminal about every device that they try. OpenAL, which sums it
+// up, writes into a file in memory.
 void Ignore(const char*, int, const char*, int, const char*, ...) {}
 
 int DivertComplaints() {
@@ -42,6 +43,7 @@ int Complaints() {
 }  // namespace
 
 std::string AudioDevice::TakeComplaints() {
+    std::fflush(nullptr);  // OpenAL keeps them in its buffer
     char text[4096];
     const ssize_t size = read(Complaints(), text, sizeof text);
     return size > 0 ? Concat("\n", std::string_view(text, size_t(size))) : "";
@@ -68,8 +70,10 @@ void AudioDevice::Serve() {
         FollowWishes(device);
     }
     SetState(State::Gone);
-    std::unique_lock lock(_lock);
-    _changed.wait(lock, [this] { return _shouldClose; });
+    {
+        std::unique_lock lock(_lock);
+        _changed.wait(lock, [this] { return _shouldClose; });
+    }
     if (_context) alcDestroyContext(_context);
     if (device) alcCloseDevice(device);
 }
