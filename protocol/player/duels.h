@@ -26,11 +26,12 @@ struct GameLog {
     ShortUserInfo PlayerInfo;
     ShortUserInfo OpponentInfo;
     std::optional<int> OpponentRankChange;  // of a person who has lost it
+    bool WasNeverPlayed = false;            // a draw that leaves the row of wins as it was
     std::optional<::Stakes> Stakes;         // as it began; none in one that an older version has begun
 
     BOOST_DESCRIBE_CLASS(GameLog, (),
                          (StartTimeEpoch, EndTimeEpoch, MatchResult, ArenaId, RankChange, PlayerInfo,
-                          OpponentInfo, OpponentRankChange, Stakes),
+                          OpponentInfo, OpponentRankChange, WasNeverPlayed, Stakes),
                          (), ())
 };
 

@@ -120,7 +120,7 @@ std::optional<int> BricksOf(const std::vector<StatisticsChange>& changes) {
 // Coins and statistics. Answers the change of trophies.
 int BookResult(Account& account, const ArenaData& arena, const GameLog& duel, int pointsInArena) {
     if (duel.MatchResult != MatchResult::Win) {
-        account.SetStatistic(Statistic::WinStreak, 0);
+        if (!duel.WasNeverPlayed) account.SetStatistic(Statistic::WinStreak, 0);
         if (duel.MatchResult == MatchResult::Lose) return -std::min(arena.RatingLost, pointsInArena);
         account.AddBalance(CurrencyCode::Coins, duel.Stakes->EntryFee);
         return 0;
@@ -201,14 +201,16 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     auto bricks = BricksOf(call.StatisticsList);
     if (!bricks || call.MatchResult < -1 || call.MatchResult > 1) return {.Status = refused};
     // The host may have closed its arena since: then nobody wins.
-    const ArenaData* open = EnabledArena(account, log.ArenaId);
-    const ArenaData arena = open ? *open : ArenaData();
+    const ArenaData* known = FindById(account.Config().ArenaConfig.ArenaData, log.ArenaId);
+    const bool isOpen = known && known->IsEnabled;
+    const ArenaData arena = known ? *known : ArenaData();
     auto arenas = ArenasOf(account);
-    ArenaProgress none, &progress = open ? *FindById(arenas, arena.Id) : none;
+    ArenaProgress none, &progress = isOpen ? *FindById(arenas, arena.Id) : none;
     if (IsTutorialWon(progress)) return {.Status = refused};
 
     log.EndTimeEpoch = std::max(now, log.StartTimeEpoch);
-    log.MatchResult = open ? ResultOf(account, call, log) : MatchResult::Draw;
+    log.MatchResult = isOpen ? ResultOf(account, call, log) : MatchResult::Draw;
+    log.WasNeverPlayed = log.MatchResult == MatchResult::Draw && *bricks == 0 && WasNeverPlayed(call);
     if (!log.Stakes) log.Stakes = arena;  // an older version has begun it
     log.RankChange = BookResult(account, arena, log, progress.RankingPoints);
     bool won = log.MatchResult == MatchResult::Win;
@@ -221,8 +223,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     UnlockArenas(account, arenas);
     account.SetRecord(PlayerDataType::ArenasProgress, arenas);
     CountForBrickChest(account, *bricks, log.EndTimeEpoch);
-    const bool wasNeverPlayed = log.MatchResult == MatchResult::Draw && *bricks == 0 && WasNeverPlayed(call);
-    if (!wasNeverPlayed) CountForQuest(account, log, *bricks, won ? log.Stakes->Prize : 0);
+    if (!log.WasNeverPlayed) CountForQuest(account, log, *bricks, won ? log.Stakes->Prize : 0);
     if (won) CountForLeaderboards(account, log.Stakes->Prize, now);
     auto chest = won ? AwardChest(account, arena) : std::nullopt;
 
@@ -232,7 +233,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
            end_order = (SELECT coalesce(max(end_order), 0) + 1 FROM duels WHERE account = ?1)
            WHERE account = ?1 AND started_at = ?2)",
         account.Row(), log.StartTimeEpoch, ToJson(log), chest ? std::optional(ToJson(*chest)) : std::nullopt,
-        log.MatchResult == MatchResult::Lose ? log.Stakes->Recovery : 0, wasNeverPlayed);
+        log.MatchResult == MatchResult::Lose ? log.Stakes->Recovery : 0, log.WasNeverPlayed);
     const auto answer = StoredDuel(account, log.StartTimeEpoch);
     if (answer.ReturnedBall) account.AddItem(*answer.ReturnedBall, 1);
     return answer;

@@ -79,9 +79,9 @@ void Ledger::BookEnd(Page& page, const Account& account, const GameLog& duel, in
     }
     points += trophies;
     page.trophies += trophies;
-    // One that was never played counts for no quest, and its log doesn't tell it.
-    if (duel.MatchResult == MatchResult::Draw && bricks == 0) page.quest.reset();
-    if (!page.quest || duel.EndTimeEpoch >= page.quest->StartedAtEpoch + page.quest->Length * hour) return;
+    if (duel.WasNeverPlayed || !page.quest ||
+        duel.EndTimeEpoch >= page.quest->StartedAtEpoch + page.quest->Length * hour)
+        return;
     for (DailySubquest& subquest : page.quest->Subquests) {
         if (subquest.IsDone()) continue;
         subquest.Progress =

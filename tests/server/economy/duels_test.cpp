@@ -23,6 +23,13 @@ protected:
             Play(Win);
         }
     }
+    // Its log didn't tell the stakes.
+    void LetAnOlderVersionHaveBegun(int64_t start) {
+        server.WithAccount(player.id, [&](Account& account) {
+            account.Db().Run("UPDATE duels SET log = json_remove(log, '$.Stakes') WHERE started_at = ?",
+                             start);
+        });
+    }
 };
 
 class ServerQuests : public ServerDuels {
@@ -123,12 +130,8 @@ TEST_F(ServerDuels, EachPaysWhatItSaidWhenItBegan) {
     for (const Case& each : cases)
         starts.push_back(
             player.Call(StartGame{"arena_1", {}, {.Id = each.opponent}}).GameLog->StartTimeEpoch);
-    server.WithAccount(player.id, [&](Account& account) {
-        for (size_t i = 0; i < cases.size(); ++i)
-            if (cases[i].hasOlderBegunIt)
-                account.Db().Run("UPDATE duels SET log = json_remove(log, '$.Stakes') WHERE started_at = ?",
-                                 starts[i]);
-    });
+    for (size_t i = 0; i < cases.size(); ++i)
+        if (cases[i].hasOlderBegunIt) LetAnOlderVersionHaveBegun(starts[i]);
     ArenaConfigs arenas = config.ArenaConfig;
     static_cast<Stakes&>(arenas.ArenaData[0]) = today;
     Reconfigure("ArenaConfig", arenas);
@@ -150,17 +153,22 @@ TEST_F(ServerDuels, EachPaysWhatItSaidWhenItBegan) {
     EXPECT_EQ(Coins(), coins - today.EntryFee) << "the next one costs what the host says now";
 }
 
-// The host may close or remove it while somebody plays there.
+// The host may close or remove it while somebody plays there, also by the update of an older version.
 TEST_F(ServerDuels, OneWhoseArenaHasGoneGivesBackItsFee) {
     const int coins = Coins();
-    const int64_t starts[] = {Start(), Start()};
+    const int64_t older = Start(), closed = Start(), removed = Start();
+    LetAnOlderVersionHaveBegun(older);
+    auto expectFeeOf = [&](int64_t start) {
+        EXPECT_EQ(player.Call(End(start, Win)).GameLog.value().MatchResult, Draw);
+    };
     ArenaConfigs arenas = config.ArenaConfig;
     arenas.ArenaData[0].IsEnabled = false;
-    for (int64_t start : starts) {
-        Reconfigure("ArenaConfig", arenas);
-        EXPECT_EQ(player.Call(End(start, Win)).GameLog.value().MatchResult, Draw);
-        arenas.ArenaData.erase(arenas.ArenaData.begin());
-    }
+    Reconfigure("ArenaConfig", arenas);
+    expectFeeOf(older);
+    expectFeeOf(closed);
+    arenas.ArenaData.erase(arenas.ArenaData.begin());
+    Reconfigure("ArenaConfig", arenas);
+    expectFeeOf(removed);
     EXPECT_EQ(Coins(), coins);
 }
 
@@ -258,8 +266,9 @@ TEST_F(ServerDuels, AStartWhoseAnswerWasLostIsNamedByItsMessage) {
             << wrong;
 }
 
-// Its fee comes back with any draw, and the ball only if nobody has played with it.
+// Its fee comes back with any draw, the ball only if nobody has played with it. Then the row of wins goes on.
 TEST_F(ServerDuels, OneThatNeverBeganGivesBackTheBallThatItUsedUp) {
+    constexpr int streak = 3;
     struct Case {
         const char* name;
         std::string ball;
@@ -291,6 +300,7 @@ TEST_F(ServerDuels, OneThatNeverBeganGivesBackTheBallThatItUsedUp) {
     for (Case& each : cases) {
         SCOPED_TRACE(each.name);
         const int before = Count(each.ball);
+        server.WithAccount(player.id, [&](Account& account) { account.SetStatistic("WinStreak", streak); });
         each.report.StartTimeEpoch =
             player.Call(StartGame{"arena_1", {.BallId = each.ball}, {.Id = rival.id}})
                 .GameLog.value()
@@ -299,6 +309,7 @@ TEST_F(ServerDuels, OneThatNeverBeganGivesBackTheBallThatItUsedUp) {
             const auto end = player.Call(each.report);
             EXPECT_EQ(end.ReturnedBall.value_or("none"), each.returned ? each.returned : "none");
             EXPECT_EQ(Count(each.ball), before - each.used);
+            EXPECT_EQ(Statistic("WinStreak"), each.used ? 0 : streak);
             server.Restart();
         }
     }
