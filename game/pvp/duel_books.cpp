@@ -68,15 +68,13 @@ ArenaPointer ArenaOf(const GameLog& duel) {
     return duel.Stakes ? std::make_shared<const Arena>(ArenaData{*duel.Stakes, duel.ArenaId}) : nullptr;
 }
 
-// By the backend's result, not by the game's own. A refused end brings nothing, and a draw gives back the fee.
+// By the backend's result, not by the game's own. A refused end brings nothing.
 Grant BroughtBy(const cloud::EndGame::Response& response) {
     Grant grant;
     const ArenaPointer arena =
         response.Status == 0 && response.GameLog ? ArenaOf(*response.GameLog) : nullptr;
     if (!arena) return grant;
-    const MatchResult end = response.GameLog->MatchResult;
-    if (end != MatchResult::Lose)
-        grant.SoftCurrency = end == MatchResult::Win ? arena->Prize() : arena->EntryFee();
+    grant.SoftCurrency = CoinsFor(response.GameLog->MatchResult, *arena);
     grant.Trophies = response.GameLog->RankChange;
     if (response.Lootbox) grant.ChestId = response.Lootbox->ChestId;
     if (response.ReturnedBall) grant.Items = {{.ItemId = *response.ReturnedBall, .UsesIncrementedBy = 1}};
@@ -88,7 +86,6 @@ void BookWin(UserProfile& profile, const Arena& arena, const cloud::EndGame::Res
     statistics.SetTotalWins(AddClamped(statistics.TotalWins(), 1));
     statistics.SetTotalCoinsWon(AddClamped(statistics.TotalCoinsWon(), arena.Prize()));
     statistics.SetMaxRank(AddClamped(statistics.MaxRank(), response.GameLog->RankChange));
-    statistics.SetTrophies(AddClamped(statistics.Trophies(), arena.TrophiesWon()));
     if (response.Lootbox) BookChest(*response.Lootbox);
     if (!GameplayController::Tutorial()) AchievementManager::OnWin(arena, statistics.TotalWins());
 }
@@ -115,8 +112,10 @@ void UnlockArenas(UserProfile& profile) {
 void BookInOrder(UserProfile& profile, const GameLog& log) {
     auto& duels = profile.Data->GameQueue;
     auto place = std::ranges::upper_bound(duels, log.EndTimeEpoch, {}, &GameLog::EndTimeEpoch);
-    const int later = int(duels.end() - place), streak = profile.Statistics->WinStreak();
+    const int later = int(std::count_if(place, duels.end(), [](auto& duel) { return !duel.WasNeverPlayed; }));
+    const int streak = profile.Statistics->WinStreak();
     duels.insert(place, log);
+    if (log.WasNeverPlayed) return;
     if (log.MatchResult != MatchResult::Win)
         profile.Statistics->SetWinStreak(std::min(streak, later));
     else if (streak >= later)
@@ -136,12 +135,8 @@ void BookInProfile(const cloud::EndGame& report, const cloud::EndGame::Response&
         if (BallItem* ball = profile->BaseItemSet->GetBallItem(*response.ReturnedBall))
             profile->Inventory->AddBalls(*ball, 1);
     UserProfileStatistics& statistics = *profile->Statistics;
-    if (log.MatchResult == MatchResult::Win) {
-        BookWin(*profile, arena, response);
-    } else if (log.MatchResult == MatchResult::Lose) {
-        int lost = std::min(profile->Data->ProgressIn(arena).RankingPoints, arena.TrophiesLost());
-        statistics.SetTrophies(AddClamped(statistics.Trophies(), -lost));
-    }
+    statistics.SetTrophies(AddClamped(statistics.Trophies(), log.RankChange));
+    if (log.MatchResult == MatchResult::Win) BookWin(*profile, arena, response);
     ArenaProgress& progress = profile->Data->ProgressIn(arena);
     progress.RankingPoints = AddClamped(progress.RankingPoints, log.RankChange);
     progress.GamesPlayed = AddClamped(progress.GamesPlayed, 1);
@@ -197,21 +192,24 @@ void DuelBooks::ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<voi
     request->Call(profile, [=, books = Ref(this)](const auto& response) {
         // He has left long ago, and start and end are booked.
         if (response && !isFree && !MatchReports::Forget(withoutStart)) return;
-        bool isAsShown = true;
+        const char* obstacle = nullptr;
         if (response && response->Status == 0 && response->GameLog) {
             const int64_t start = response->GameLog->StartTimeEpoch;
             if (books) books->_startTimeEpoch = start;
             if (!isFree)
                 MatchReports::Keep(endId, cloud::EndGame{.StartTimeEpoch = start, .WasNeverPlayed = true});
             const ArenaPointer shown = std::exchange(info->Arena, AsPlayed(info->Arena, *response->GameLog));
-            isAsShown = info->Arena->Stakes() == shown->Stakes();
+            if (info->Arena->Stakes() != shown->Stakes()) obstacle = "DUEL_STAKES_CHANGED";
             BookStart(*profile, *info->Arena, player.BallId);
         } else if (response) {
             LogError("OnStartGameResponse status: ", response->Status);
+            obstacle = "DUEL_REFUSED";
         }
         if (!books) return MatchReports::SendKept();
         books->_endWithoutStart.reset();
-        done(response && isAsShown);
+        if (isFree) obstacle = nullptr;
+        if (obstacle) Untold::Note({obstacle});
+        done(response && !obstacle);
     });
 }
 
@@ -226,10 +224,12 @@ void DuelBooks::OnBegun(bool areBothThere) {
 
 void DuelBooks::ReportEnd(std::shared_ptr<PVPGameInfo> info, int bricksDestroyed,
                           std::function<void(bool)> done) {
+    // What it should bring him, until the backend has said what it does.
+    info->CoinsBrought = CoinsFor(info->LocalPlayerMatchResult, *info->Arena);
+    info->TrophiesChange = TrophiesFor(info->LocalPlayerMatchResult, *info->Arena);
+    info->OpponentTrophiesChange.reset();
     info->ChestData.reset();
     info->AreChestsFull = false;
-    info->TrophiesChange = info->CoinsBrought = 0;
-    info->OpponentTrophiesChange.reset();
     if (!UserProfile::Current()) return done(true);
 
     cloud::EndGame report{_startTimeEpoch,
@@ -253,20 +253,20 @@ void DuelBooks::SendEnd(const std::string& id, const cloud::EndGame& report,
         if (!response) {
             LogInfo("Response is null");
             const bool hasGivenUp = report.WasCutOff == false;
-            if (report.MatchResult != int(MatchResult::Win) && !report.IsUndecided) {
-                info->TrophiesChange = -info->Arena->TrophiesLost();
-            } else if (books && !hasGivenUp && !OfflineManager::OfflineMode) {
+            const bool mayHaveWon = report.MatchResult == int(MatchResult::Win) || report.IsUndecided;
+            if (mayHaveWon && books && !hasGivenUp && !OfflineManager::OfflineMode) {
                 books->StartRoutine(books->SendEndAgain(id, report, info, done));
                 return;
             }
         } else {
             if (response->Status != 0) LogError("OnEndGameResponse status: ", response->Status);
-            info->CoinsBrought = BroughtBy(*response).SoftCurrency;
+            const Grant brought = BroughtBy(*response);
+            info->CoinsBrought = brought.SoftCurrency;
+            info->TrophiesChange = brought.Trophies;
             info->ChestData = response->Lootbox;
             info->AreChestsFull = response->LootboxStatus == slotsAreFull;
             if (response->GameLog) {
                 info->LocalPlayerMatchResult = response->GameLog->MatchResult;
-                info->TrophiesChange = response->GameLog->RankChange;
                 info->OpponentTrophiesChange = response->GameLog->OpponentRankChange;
             }
         }

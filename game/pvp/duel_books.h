@@ -23,8 +23,8 @@ class DuelBooks : public Behaviour {
 public:
     static inline Event<const std::string&> onArenaUnlocked;  // its id
 
-    // Not when there was no answer, or when the host has changed the stakes since the game has shown them. A
-    // refused duel is played all the same, for nothing.
+    // Only a duel that the backend has booked, at the stakes that the game has shown. The menu tells why
+    // another one doesn't begin, unless no answer came. But the first duel is free, and begins with any.
     void ReportStart(std::shared_ptr<PVPGameInfo> info, std::function<void(bool mayBegin)> done);
     // And again when the duel goes on: it may have begun without one of them, only to be ended.
     void OnBegun(bool areBothThere);

@@ -38,7 +38,7 @@ void EndTutorialMatch(const PlayerController& teacher) {
 
 void GameplayControllerPVP::Start() {
     GameplayController::Start();
-    _lastPVPGameInfo.reset();  // a search that is left brings none
+    _lastPVPGameInfo.reset();
     NetworkGameController::onSearchForGameCompleted.Add(this,
                                                         &GameplayControllerPVP::OnSearchForGameCompleted);
     onSurrender.Add(this, &GameplayControllerPVP::Surrender);
@@ -50,7 +50,7 @@ void GameplayControllerPVP::Start() {
 }
 
 void GameplayControllerPVP::OnSearchForGameCompleted(std::shared_ptr<PVPGameInfo> info) {
-    _pvpGameInfo = _lastPVPGameInfo = info;
+    _pvpGameInfo = info;
     if (!info->BotGame) {
         _online = GetOrAdd<OnlineDuel>();
         _online->Attach(this, _networkGameController->Client());
@@ -102,6 +102,7 @@ void GameplayControllerPVP::CancelStart() {
 }
 
 void GameplayControllerPVP::OnPlayersReadyForGame() {
+    _lastPVPGameInfo = _pvpGameInfo;
     _pvpGameInfo->PlayerQuit = _pvpGameInfo->IsUndecided = false;  // of the duel before
     GetOrAdd<DuelBooks>()->OnBegun(!_online || !_online->IsInterrupted());
     GameplayController::StartGame(true);

@@ -35,7 +35,7 @@ public:
 
     PVPGameInfo* PvpGameInfo() const { return _pvpGameInfo.get(); }
     const std::shared_ptr<PVPGameInfo>& SharedPvpGameInfo() const { return _pvpGameInfo; }
-    static PVPGameInfo* LastPVPGameInfo() { return _lastPVPGameInfo.get(); }  // also after the scene
+    static PVPGameInfo* LastPVPGameInfo() { return _lastPVPGameInfo.get(); }              // that has begun
     PlayerController* RemotePlayerController() const { return _remotePlayerController; }  // or the bot
     PlayerController* TopPlayer() const { return _topPlayer; }
     PlayerController* BottomPlayer() const { return _bottomPlayer; }

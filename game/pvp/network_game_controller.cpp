@@ -1,6 +1,7 @@
 #include "pvp/network_game_controller.h"
 #include <algorithm>
 #include "backend/backend_client.h"
+#include "backend/untold.h"
 #include "base/random.h"
 #include "base/register.h"
 #include "config/init_data.h"
@@ -155,6 +156,7 @@ Routine NetworkGameController::Search() {
         co_await NextFrame{};
         if (!BackendClient::IsOutdated() || GameStateManager::IsChanging()) continue;
         Disconnect();
+        Untold::Note({"DUEL_INTERRUPTED"});
         co_return GameStateManager::GoToState(GameStateType::MainMenu);
     }
     OnNobodyFound();

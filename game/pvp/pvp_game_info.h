@@ -8,6 +8,16 @@
 enum class PlayerQuitReason { Disconnected, Surrendered };
 BOOST_DESCRIBE_ENUM(PlayerQuitReason, Disconnected, Surrendered)
 
+// What a duel there brings whom it ends like this. A draw gives back the fee.
+inline int CoinsFor(MatchResult end, const Arena& arena) {
+    return end == MatchResult::Win ? arena.Prize() : end == MatchResult::Draw ? arena.EntryFee() : 0;
+}
+inline int TrophiesFor(MatchResult end, const Arena& arena) {
+    return end == MatchResult::Win    ? arena.TrophiesWon()
+           : end == MatchResult::Lose ? -arena.TrophiesLost()
+                                      : 0;
+}
+
 // The record of a duel and its rematches: who plays where, and how it ended for the player of this device.
 struct PVPGameInfo {
     ArenaPointer Arena;
@@ -24,9 +34,10 @@ struct PVPGameInfo {
     bool AreChestsFull = false;                 // none was, for want of a slot
     std::string ReportId;                       // of the message that has reported its end
 
-    int TrophiesForOpponent() const {  // that the duel has brought him, or cost him
-        if (LocalPlayerMatchResult == MatchResult::Draw) return 0;
-        if (LocalPlayerMatchResult == MatchResult::Lose) return Arena->TrophiesWon();
-        return OpponentTrophiesChange.value_or(-Arena->TrophiesLost());
+    // What the duel has brought him, or cost him.
+    int CoinsForOpponent() const { return CoinsFor(OpponentsResult(), *Arena); }
+    int TrophiesForOpponent() const {
+        return OpponentTrophiesChange.value_or(TrophiesFor(OpponentsResult(), *Arena));
     }
+    MatchResult OpponentsResult() const { return MatchResult(-int(LocalPlayerMatchResult)); }
 };

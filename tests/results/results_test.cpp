@@ -1,6 +1,4 @@
-#include <filesystem>
-#include "base/file.h"
-#include "base/json.h"
+#include "backend/backend_client.h"
 #include "core/game_state.h"
 #include "core/sound/sound_manager.h"
 #include "engine/audio/audio_source.h"
@@ -15,14 +13,18 @@
 #include "pvp/online/reconnect.h"
 #include "screens/duel/ui_pvp_settings_popup.h"
 #include "screens/social_network/facebook_login_popup.h"
+#include "testing/host.h"
 #include "testing/log_listener.h"
-#include "testing/temporary_folder.h"
 #include "tests/results/around_duels_test.h"
 #include "ui/framework/loading_throbber.h"
 
 namespace {
 class Results : public AroundDuels {
 protected:
+    static int CoinsOf(const std::string& side) {  // -1: none are shown
+        const std::string path = Concat("Results/", side, "/Card/Coins");
+        return Sees(path) ? std::stoi(TextOf(path).substr(sizeof "<sprite=0>")) : -1;
+    }
     void FillChestSlots() {
         server->WithAccount(UserProfile::Current()->PlayFabId, [](Account& account) {
             std::vector<ChestSlotData> row;
@@ -38,12 +40,8 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
     struct Case {
         MatchResult result;
         const char *ribbon, *speaker;
-        int trophies, ownCoins, otherCoins;  // -1: none are shown
+        int trophies, ownCoins, otherCoins;
         bool hasRoomForChest = true;
-    };
-    auto coinsOf = [](const std::string& side) {
-        std::string path = "Results/" + side + "/Card/Coins";
-        return Sees(path) ? std::stoi(TextOf(path).substr(sizeof "<sprite=0>")) : -1;
     };
     const char* noRoom = "You have no room for another chest.";
     StartInMenu();
@@ -67,8 +65,8 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         EXPECT_TRUE(each.speaker ? Sees(each.speaker) : !Sees("Root/Plate"));
         SkipTo("Results/Rematch");
         EXPECT_EQ(TextOf("Results/Player/Card/Trophies"), std::to_string(each.trophies));
-        EXPECT_EQ(coinsOf("Player"), each.ownCoins);
-        EXPECT_EQ(coinsOf("Opponent"), each.otherCoins);
+        EXPECT_EQ(CoinsOf("Player"), each.ownCoins);
+        EXPECT_EQ(CoinsOf("Opponent"), each.otherCoins);
         Skip(3);  // longer than a floating text
         const bool hasWon = each.result == MatchResult::Win;
         EXPECT_EQ(Sees("Results/Chest/Picture"), hasWon && each.hasRoomForChest);
@@ -90,6 +88,26 @@ TEST_F(Results, EachResultHandsOutItsOwnRewardsAndLeadsToARematch) {
         EXPECT_EQ(ToText(Duel()->PvpGameInfo()->RemotePlayer.Trophies), opponents);
     }
     EXPECT_EQ(server->Count("StartGame"), 6);
+}
+
+// Which need not be the two fees.
+TEST_F(Results, TheWinnerIsSeenToGetThePrizeThatIsBooked) {
+    StartInMenu();
+    Host host;
+    for (int prize : {0, 120})
+        for (MatchResult result : {MatchResult::Win, MatchResult::Lose}) {
+            SCOPED_TRACE(Concat(prize, " coins, ", int(result)));
+            host.ChangeFirstArena(*server, [&](ArenaData& arena) { arena.Prize = prize; });
+            Reload();
+            const bool hasWon = result == MatchResult::Win;
+            const int coins = Inventory().SoftCurrency();
+            BeginDuel();
+            EndDuel(result);
+            SkipTo("Results/Rematch");
+            EXPECT_EQ(CoinsOf(hasWon ? "Player" : "Opponent"), prize > 0 ? prize : -1);
+            EXPECT_EQ(CoinsOf(hasWon ? "Opponent" : "Player"), -1);
+            EXPECT_EQ(Inventory().SoftCurrency(), coins - FirstArena().EntryFee() + (hasWon ? prize : 0));
+        }
 }
 
 TEST_F(Results, ASurrenderOffersNoRematchAndLeavesCoinsToRecover) {
@@ -299,36 +317,38 @@ TEST_F(Search, ShowsWhoIsFoundAndTheStakes) {
     EXPECT_FALSE(SoundManager::Instance()->LoopAudioSource()->clip);
 }
 
-// The host may change the figures after the game has shown them.
-TEST_F(Search, EndsWhenTheDuelHasOtherStakesThanItHasShown) {
-    TemporaryFolder content;
-    std::filesystem::copy(BesideProgram("content/data"), content.path + "/data");
-    ArenaConfigs arenas;
-    ASSERT_TRUE(FromJson(ReadFile(content.path + "/data/ArenaConfig.json"), arenas));
-    Stakes& now = arenas.ArenaData[0];
-    now = {now.EntryFee + 5, 3 * now.Prize, now.Recovery};
-    WriteFile(content.path + "/data/ArenaConfig.json", ToJson(arenas));
+struct Change {
+    const char* name;
+    std::function<void(ArenaData&)> make;
+    const char* why;  // no duel begins
+};
+void PrintTo(const Change& change, std::ostream* out) { *out << change.name; }
+class ChangedArena : public AroundDuels, public testing::WithParamInterface<Change> {};
 
-    StartInMenu();
+// The host changes it when the game has shown its stakes, and nobody has paid.
+TEST_P(ChangedArena, LeadsHomeForNothingAndTheMenuSaysWhy) {
+    StartWith([](Account& account) { account.SetStatistic(PlayerStatisticName::WinStreak, 3); });
     const int coins = Inventory().SoftCurrency();
     OpenArenas();
     Tap(firstCard);
     SkipTo("Search/Pot");
-    server->options.contentFolder = content.path;
-    server->Restart();
+    Host host;
+    host.ChangeFirstArena(*server, GetParam().make);
     WaitForMenu();
-    Wait(1);
-    UIPopupGroup::CloseAll();  // an offer that follows duels
-    WaitUntil([&] { return FirstArena().EntryFee() == now.EntryFee; }, "the new figures");
-    WaitForMenu();
+    WaitFor(GetParam().why, 20);
+    EXPECT_FALSE(BackendClient::IsOutdated()) << "he reads it over the new figures";
     EXPECT_EQ(Inventory().SoftCurrency(), coins);
-
-    BeginDuel();
-    EndDuel(MatchResult::Win);
-    SkipTo("Results/Rematch");
-    EXPECT_THAT(TextOf("Results/Player/Card/Coins"), EndsWith(Concat(" ", now.Prize)));
-    EXPECT_EQ(Inventory().SoftCurrency(), coins - now.EntryFee + now.Prize);
+    EXPECT_EQ(UserProfile::Current()->Statistics->WinStreak(), 3);
+    TakeErrors();
 }
+INSTANTIATE_TEST_SUITE_P(
+    , ChangedArena,
+    testing::Values(Change{"ItsPrize", [](ArenaData& arena) { arena.Prize *= 3; },
+                           "The arena's stakes have changed, so your duel didn't begin."},
+                    Change{"ItsFeeIsTooHigh", [](ArenaData& arena) { arena.EntryFee = 1'000'000; },
+                           "The arena isn't open to you any more, so your duel didn't begin."},
+                    Change{"ItIsClosed", [](ArenaData& arena) { arena.IsEnabled = false; },
+                           "The arena isn't open to you any more, so your duel didn't begin."}));
 
 TEST_F(Search, CanBeLeftForNothing) {
     StartInMenu();

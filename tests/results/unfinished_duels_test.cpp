@@ -10,6 +10,7 @@
 #include "server/economy/economy_config.h"
 #include "testing/duel_driver.h"
 #include "testing/game_driver.h"
+#include "testing/host.h"
 #include "testing/record_of.h"
 #include "testing/test_server.h"
 #include "testing/two_games.h"
@@ -40,24 +41,26 @@ struct Player : GameDriver {
         return TwoGames::Told(list).find(ToText(seat)) != std::string::npos;
     }
 
-    // As the screen leads him, unless he closes his game before.
-    static void GoHome(int seat) {
+    // As the screen leads him, unless he closes his game before. Answers whether it has told him an end.
+    static bool GoHome(int seat) {
+        bool hasSeenEnd = false;
         for (; !Sees("Duel!"); Wait(1)) {
             if (IsIn("closes", seat)) {
                 TwoGames::Quit();
                 WaitUntil([&] { return IsIn("back", seat); }, "the way back", 300);
                 LogIn();
-                return;
+                return hasSeenEnd;
             }
             if (IsIn("surrenders", seat) && DuelDriver::Duel() && DuelDriver::Duel()->IsRunning())
                 GameplayControllerPVP::onSurrender();
             for (const char* end : {"Victory", "Defeat", "Draw"})
-                if (Sees(end)) TwoGames::Note("saw", end);
+                if (Sees(end)) TwoGames::Note("saw", end), hasSeenEnd = true;
             for (const char* way : {"Results/Continue", tryAgain})
                 if (CanTap(way)) Tap(way);
             if (IsIn("gives up", seat) && CanTap(giveUp)) Tap(giveUp);
         }
         WaitForMenu();
+        return hasSeenEnd;
     }
 
     static void Play(int seat) {
@@ -77,8 +80,9 @@ struct Player : GameDriver {
             Wait(1.5);
             TwoGames::Meet("duel");
         }
-        GoHome(seat);
-        for (int i = 0; i < 600 && Profile().Data->GameQueue.empty(); ++i) Wait(0.1);
+        const bool hasSeenEnd = GoHome(seat);
+        auto isSettled = [&] { return hasSeenEnd ? !Profile().Data->GameQueue.empty() : Sees(notice); };
+        for (int i = 0; i < 600 && !isSettled(); ++i) Wait(0.1);
         for (int i = 0; i < 30 && !Sees(notice); ++i) Wait(0.1);
         if (Sees(notice)) TwoGames::Note("told", TextOf(notice));
         const std::string ribbon = TextOf("Ribbon/Trophies");  // the icon, and their number
@@ -176,21 +180,33 @@ auto SleepAtTheFee(double first, double second) {
         games.RunFor(std::max(first, second));
     };
 }
-// The fees are on their way, and are sent again.
-void RestartAtTheFee(TwoGames& games) {
+void LoseTheFees(TwoGames& games) {  // they are sent again
     games.Server().Fail("StartGame", Fault::LostBefore, 2);
     games.RunFor(3.5);
+}
+void RestartAtTheFee(TwoGames& games) {
+    LoseTheFees(games);
     games.Server().Restart();
 }
+// Between the found opponent and the fee, or while that is on its way.
+auto ChangeArena(void (*change)(ArenaData&), bool isAtTheFee) {
+    return [=, host = std::make_shared<Host>()](TwoGames& games) {
+        if (isAtTheFee) LoseTheFees(games);
+        host->ChangeFirstArena(games.Server(), change);
+    };
+}
+void Close(ArenaData& arena) { arena.IsEnabled = false; }
+void RaisePrize(ArenaData& arena) { arena.Prize *= 2; }
 
 constexpr const char *draw = "0 coins, 50 trophies, streak 0, 0",
                      *lost = "-20 coins, 46 trophies, streak 0, -1",
-                     *won = "20 coins, 70 trophies, streak 4, 1", *none = "0 coins, 50 trophies, streak 3";
+                     *won = "20 coins, 70 trophies, streak 4, 1", *none = "0 coins, 50 trophies, streak 3",
+                     *unplayed = "0 coins, 50 trophies, streak 3, 0";
 
 testing::Matcher<std::string> NoticeOf(const std::string& saw, const std::string& books,
-                                       const std::string& opponentId) {
-    if (books == none || saw == (books == won ? "Victory" : books == lost ? "Defeat" : "Draw"))
-        return testing::IsEmpty();
+                                       const std::string& opponentId, const char* whyNone) {
+    if (saw.empty() && (books == none || books == unplayed)) return whyNone;
+    if (saw == (books == won ? "Victory" : books == lost ? "Defeat" : "Draw")) return testing::IsEmpty();
     const std::string name = UserProfile::GetDefaultName(opponentId);
     return testing::StartsWith(  // which chest he has won is chance
         books == won
@@ -205,6 +221,7 @@ struct Case {
     std::function<void(TwoGames&)> mishap;
     std::string saw[2], books[2];
     const char* place = "duel";  // or "versus", 3 s before the fee
+    const char* whyNone = "";    // no duel has begun for him
 };
 
 // Nobody pays for what he neither chose nor caused, and everybody is told once how it has ended in the books:
@@ -225,8 +242,8 @@ void ExpectEnds(const std::vector<Case>& cases) {
         for (int seat : {0, 1}) {
             EXPECT_EQ(games.NoteOf(seat, "saw"), each.saw[seat]) << seat;
             EXPECT_EQ(games.NoteOf(seat, "books"), each.books[seat]) << seat;
-            EXPECT_THAT(games.NoteOf(seat, "told"),
-                        NoticeOf(each.saw[seat], each.books[seat], games.NoteOf(1 - seat, "id")))
+            EXPECT_THAT(games.NoteOf(seat, "told"), NoticeOf(each.saw[seat], each.books[seat],
+                                                             games.NoteOf(1 - seat, "id"), each.whyNone))
                 << seat;
         }
     }
@@ -323,14 +340,40 @@ TEST(UnfinishedDuels, HaveOneEndHoweverLongOneIsAway) {
 }
 
 TEST(UnfinishedDuels, CostNothingIfTheyWereNeverPlayed) {
-    ExpectEnds({{"the first player's machine sleeps, and the second one closes his game after a while",
-                 "",
-                 SleepAtTheFee(70, 0),
-                 {"", ""},
-                 {none, won},
-                 "versus"},
-                {"both machines sleep", "", SleepAtTheFee(70, 75), {"", ""}, {none, none}, "versus"},
-                {"the server restarts", "", RestartAtTheFee, {"Draw", "Draw"}, {draw, draw}, "versus"}});
+    constexpr const char *interrupted = "Your connection was interrupted, so your duel didn't begin.",
+                         *closed = "The arena isn't open to you any more, so your duel didn't begin.",
+                         *changed = "The arena's stakes have changed, so your duel didn't begin.";
+    ExpectEnds(
+        {{"the first player's machine sleeps, and the second one closes his game after a while",
+          "",
+          SleepAtTheFee(70, 0),
+          {"", ""},
+          {none, won},
+          "versus",
+          interrupted},
+         {"both machines sleep", "", SleepAtTheFee(70, 75), {"", ""}, {none, none}, "versus", interrupted},
+         {"the server restarts", "", RestartAtTheFee, {"Draw", "Draw"}, {unplayed, unplayed}, "versus"},
+         {"the host closes the arena before they pay",
+          "",
+          ChangeArena(Close, false),
+          {"", ""},
+          {none, none},
+          "versus",
+          interrupted},
+         {"he closes it while they do",
+          "",
+          ChangeArena(Close, true),
+          {"", ""},
+          {none, none},
+          "versus",
+          closed},
+         {"he raises its prize then",
+          "",
+          ChangeArena(RaisePrize, true),
+          {"", ""},
+          {unplayed, unplayed},
+          "versus",
+          changed}});
 }
 
 class AgainstTheBot : public AroundDuels {
@@ -367,6 +410,6 @@ TEST_F(AgainstTheBot, AStartWithoutAnAnswerCostsNothing) {
     SkipTo(tryAgain);
     Tap(tryAgain);
     WaitForMenu();
-    EXPECT_EQ(Books(), "100 coins, 50 trophies, streak 0, 0");
+    EXPECT_EQ(Books(), "100 coins, 50 trophies, streak 3, 0");
 }
 }  // namespace

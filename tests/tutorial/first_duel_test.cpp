@@ -144,9 +144,10 @@ struct Ending {
 class FirstDuelsEnd : public FirstDuel, public testing::WithParamInterface<Ending> {};
 
 TEST_P(FirstDuelsEnd, IsStoredWhateverTheServerSays) {
+    if (GetParam().isRefused)
+        for (const char* call : {"StartGame", "EndGame"}) server->Replace(call, R"({"Status": 2})");
     BeginFirstDuel();
     Wait(2);
-    if (GetParam().isRefused) server->Replace("EndGame", R"({"Status": -1})");
     if (GetParam().isBotBeaten) Duel()->TopPlayer()->DealDamage(999, DamageSourceType::Other, true);
     Duel()->EndWith(MatchResult::Win);
     WaitUntil([] { return IsDone(win_screen); }, "the results");

@@ -1,6 +1,7 @@
 #include "pvp/online/online_duel.h"
 #include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
+#include "backend/untold.h"
 #include "base/register.h"
 #include "engine/app/time.h"
 #include "match/player_controller.h"
@@ -240,7 +241,10 @@ void OnlineDuel::GiveUp() {
     // It begins, if only to be ended, when its fee is being paid, or the other player has already given up.
     if (_duel->IsPaying() || IsWonUnplayed()) return;
     OnMatchEnded();
-    if (!_duel->IsRematch()) return _duel->QuitToMainMenu();
+    if (!_duel->IsRematch()) {
+        Untold::Note({"DUEL_INTERRUPTED"});
+        return _duel->QuitToMainMenu();
+    }
     // Nobody has paid for it. He still sees his results, and reads there that there is no rematch.
     const Event<>& reason = WhyHeIsMissed();
     GameplayStateReconnect::onDisconnectedTimer(0);

@@ -140,12 +140,9 @@ Routine UIGameResultsMenu::SayVictoryLine() {
 Routine UIGameResultsMenu::ShowRewards() {
     co_await Seconds{stepTime};
     if (AnimateTrophies()) co_await Seconds{stepTime};
-    // A prize need not be the two fees: the first duel has one without any.
-    const bool hasWon = Duel().LocalPlayerMatchResult == MatchResult::Win;
-    const int booked = hasWon ? Duel().CoinsBrought : 0;
-    const int pot = booked > 0 ? booked : 2 * Duel().Arena->EntryFee();
+    const int pot = Duel().CoinsBrought + Duel().CoinsForOpponent();
     if (pot > 0) co_await PayOutPot(pot);
-    if (hasWon) {
+    if (Duel().LocalPlayerMatchResult == MatchResult::Win) {
         _noRoomForChest->SetActive(Duel().AreChestsFull);
         if (Duel().ChestData) {
             AnimateChest(Duel().ChestData->ChestId);
@@ -158,8 +155,7 @@ Routine UIGameResultsMenu::ShowRewards() {
 
 bool UIGameResultsMenu::AnimateTrophies() {
     const MatchResult result = Duel().LocalPlayerMatchResult;
-    const int own = result == MatchResult::Win ? Duel().Arena->TrophiesWon() : Duel().TrophiesChange;
-    const int opponents = Duel().TrophiesForOpponent();
+    const int own = Duel().TrophiesChange, opponents = Duel().TrophiesForOpponent();
     if (result == MatchResult::Draw || (own == 0 && opponents == 0)) return false;
     _localAvatarPanel->AnimateTrophies(own);
     _remoteAvatarPanel->AnimateTrophies(opponents);
