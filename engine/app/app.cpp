@@ -16,6 +16,7 @@
 #include "engine/app/time.h"
 #include "engine/app/window.h"
 #include "engine/audio/audio.h"
+#include "engine/audio/audio_device.h"
 #include "engine/draw/drawing.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/routine.h"
@@ -160,6 +161,7 @@ void App::Stop() {
     if (!IsHeadless()) Window::Close();
     LogOutput::CloseFile();
     dataLock.reset();
+    AudioDevice::AwaitEnds();
 }
 
 void App::SetPaused(bool paused) {

@@ -12,6 +12,7 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr auto checkPause = 1s;  // between two looks whether the device is still there
+constexpr auto longestEnd = 1s;  // that the program's end waits for them, when its window has gone
 
 std::atomic<int> threads;
 
@@ -93,6 +94,13 @@ void AudioDevice::FollowWishes(ALCdevice* device) {
         lock.unlock();
         if (rest && goOn) (isResting ? rest : goOn)(device);
     }
+}
+
+// JACK's library keeps locks in shared memory. If the program ended while it holds one, no later game would
+// have sound.
+void AudioDevice::AwaitEnds() {
+    const auto latest = std::chrono::steady_clock::now() + longestEnd;
+    while (threads > 0 && std::chrono::steady_clock::now() < latest) std::this_thread::sleep_for(10ms);
 }
 
 void AudioDevice::SetState(State state) {

@@ -14,7 +14,8 @@ public:
     enum class State { Opening, Open, Gone };
 
     static std::shared_ptr<AudioDevice> Open();
-    void Close();  // when its context is not in use any more
+    void Close();             // when its context is not in use any more
+    static void AwaitEnds();  // of all that were closed, before the program's own
 
     State WaitUntilOpened(std::chrono::milliseconds longest);
     State GetState() const { return _state; }

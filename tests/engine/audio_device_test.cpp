@@ -120,3 +120,13 @@ TEST_F(SoundDevice, RestsWhileNobodyListensAndKeepsNoSoundForLater) {
     EXPECT_EQ(Heard(), 1);
     EXPECT_TRUE(Becomes([] { return resting == 0; }));
 }
+
+TEST_F(SoundDevice, MayFinishItsOpeningBeforeTheProgramEnds) {
+    std::thread server([this] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        Answer();
+    });
+    App::Stop();
+    EXPECT_TRUE(isAnswering);
+    server.join();
+}
