@@ -11,6 +11,7 @@
 #include "pve/pve_data.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "services/login/login_calls.h"
+#include "testing/host.h"
 #include "tests/profile/profile_test.h"
 
 namespace {
@@ -19,7 +20,7 @@ protected:
     std::shared_ptr<PVPGameInfo> info = std::make_shared<PVPGameInfo>();
     Ref<DuelBooks> books;
     std::vector<bool> answers;
-    TemporaryFolder content;
+    Host host;
 
     void Start() {
         info->Arena = Resources::FindAsset<ArenaSet>("ArenaSet")->Items.at(0);
@@ -45,18 +46,6 @@ protected:
         End(MatchResult::Lose);
         Settle();
         books->object->DestroyNow();
-    }
-    // As the host does.
-    void ChangeFirstArena(const std::function<void(ArenaData&)>& change) {
-        if (server->options.contentFolder != content.path)
-            std::filesystem::copy(BesideProgram("content/data"), content.path + "/data");
-        server->options.contentFolder = content.path;
-        ArenaConfigs arenas;
-        const std::string file = content.path + "/data/ArenaConfig.json";
-        ASSERT_TRUE(FromJson(ReadFile(file), arenas));
-        change(arenas.ArenaData[0]);
-        WriteFile(file, ToJson(arenas));
-        server->Restart();
     }
     static PVEData& Missions() { return *Resources::FindAsset<PVEData>("PVEData"); }
     static int BrickChestProgress() {
@@ -89,7 +78,7 @@ TEST_F(BookedDuel, EachResultHasItsStakes) {
 // The host may change them at any time, and the game's own figures be older or newer.
 TEST_F(BookedDuel, ItsStakesAreThoseWithWhichItBegan) {
     auto raise = [&] {
-        ChangeFirstArena([](Stakes& stakes) {
+        host.ChangeFirstArena(*server, [](Stakes& stakes) {
             stakes = {stakes.EntryFee + 5, stakes.Prize + 10, stakes.Recovery + 1};
         });
     };
@@ -131,7 +120,7 @@ TEST_F(BookedDuel, AClosedArenaGivesTheFeeBackAlsoWhenTheGameNoLongerKnowsIt) {
     server->Fail("EndGame", Fault::ErrorBefore, 3);
     End(MatchResult::Win);
     Settle();
-    ChangeFirstArena([](ArenaData& arena) { arena.IsEnabled = false; });
+    host.ChangeFirstArena(*server, [](ArenaData& arena) { arena.IsEnabled = false; });
     LoadAgain();
     EXPECT_EQ(Coins(), coins);
     EXPECT_EQ(Untold::Oldest().value().Brought.SoftCurrency, info->Arena->EntryFee());
@@ -285,13 +274,17 @@ TEST_F(BookedDuel, OneThatNeverBeganCostsNeitherItsFeeNorItsBall) {
                  {"the game is updated before it has told the end", [] {}, true}};
     for (const auto& [name, mishap, isKeptByOlderGame] : cases) {
         SCOPED_TRACE(name);
-        Given([](Account& account) { account.AddItem("Ball_Marble", 1 - account.ItemCount("Ball_Marble")); });
+        Given([](Account& account) {
+            account.AddItem("Ball_Marble", 1 - account.ItemCount("Ball_Marble"));
+            account.SetStatistic(PlayerStatisticName::WinStreak, 3);
+        });
         Item<BallItem>("Ball_Marble").Select();
         const int coins = Coins();
         auto expectAll = [&] {
             EXPECT_EQ(Coins(), coins);
             EXPECT_EQ(Item("Ball_Marble").Count(), 1);
             EXPECT_EQ(Inventory().GetCurrentlySelectedBall()->ItemId(), "Ball_Marble");
+            EXPECT_EQ(profile->Statistics->WinStreak(), 3);
         };
         mishap();
         Start();
@@ -350,6 +343,35 @@ TEST_F(BookedDuel, ADefeatWhoseAnswerComesAfterALaterWinLeavesThatInTheStreak) {
     server->WithAccount(profile->PlayFabId, [](Account& account) {
         EXPECT_EQ(account.Statistic(PlayerStatisticName::WinStreak), 1);
     });
+}
+
+// It says nothing of a duel that was never played, and has ended the row of wins in its own books.
+TEST_F(BookedDuel, AnOlderServersDrawEndsTheRowOfWinsAsThere) {
+    Play(MatchResult::Win);
+    Start();
+    server->Replace("EndGame", R"({"GameLog":{"ArenaId":"arena_1","EndTimeEpoch":9999999999999}})");
+    books->object->DestroyNow();
+    for (int times = 0; times < 2; ++times) MatchReports::SendKept(), Settle();
+    EXPECT_EQ(profile->Statistics->WinStreak(), 0);
+}
+
+TEST_F(BookedDuel, AWinWhoseAnswerComesAfterADuelThatNeverBeganCountsInTheRow) {
+    Play(MatchResult::Lose);
+    Start();
+    server->Fail("EndGame", Fault::ErrorAfter, 5);  // also of the next start, and of the next end
+    End(MatchResult::Win);
+    Wait(0.5);
+    books->object->DestroyNow();
+    Start();
+    books->object->DestroyNow();
+    for (int times = 0; times < 4; ++times) MatchReports::SendKept(), Settle();
+    EXPECT_EQ(profile->Data->GameQueue.size(), 3u);
+    EXPECT_TRUE(profile->Data->GameQueue.back().WasNeverPlayed);
+    EXPECT_EQ(profile->Statistics->WinStreak(), 1);
+    server->WithAccount(profile->PlayFabId, [](Account& account) {
+        EXPECT_EQ(account.Statistic(PlayerStatisticName::WinStreak), 1);
+    });
+    TakeErrors();
 }
 
 TEST_F(BookedDuel, AnEndThatComesInTheMenuCountsForTheQuestThere) {
