@@ -13,5 +13,6 @@ struct Matrix {
     constexpr Matrix operator*(const Matrix& o) const {
         return {Direction(o.x), Direction(o.y), Direction(o.z), Point(o.origin)};
     }
+    constexpr bool operator==(const Matrix&) const = default;
     Matrix Inverse() const;  // flattened axes (scale 0) stay flat
 };

@@ -127,10 +127,11 @@ void Object::PlaceChanged() {
 
 const Matrix& Object::ToWorld() const {
     if (_placeChanged) {
+        const Matrix before = _toWorld;
         _toWorld = Matrix::From(_position, _angles, _scale);
         if (_parent) _toWorld = _parent->ToWorld() * _toWorld;
         _placeChanged = false;
-        ++_placeVersion;
+        if (_toWorld != before) ++_placeVersion;  // many are put again and again where they are
     }
     return _toWorld;
 }

@@ -304,3 +304,15 @@ TEST_F(Objects, StopListeningWithoutDeafeningThoseBehindThem) {
     EXPECT_EQ(leaving.heard, 0);
     EXPECT_EQ(staying.heard, 1);
 }
+
+TEST_F(Objects, HaveMovedOnlyWhenTheyStandElsewhere) {
+    Object* parent = Object::Create("Parent");
+    Object* child = Object::Create("Child", parent);
+    child->SetPosition({1, 2});
+    const uint32_t before = child->PlaceVersion();
+    parent->SetLocalScale({1, 1, 1});
+    child->SetPosition({1, 2});
+    EXPECT_EQ(child->PlaceVersion(), before);
+    parent->SetPosition({3, 0});
+    EXPECT_NE(child->PlaceVersion(), before);
+}
