@@ -43,8 +43,7 @@ void Fill(Shape box, Color color) {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-// The window keeps what was drawn into it until something else is. A mark in its corner tells a frame that
-// drew.
+// The window keeps what was drawn into it. A mark in its corner is gone after a frame that drew.
 class PixelWatch : public Behaviour {
 public:
     Routine Watch() {
@@ -53,26 +52,29 @@ public:
             Fill({1, 1}, {1, 0, 1});
             co_await EndOfFrame{};
             std::vector<Pixel> shown = ReadWindow();
+            // A text that has just come to rest is sharper in a second drawing. Then the next frame draws,
+            // too.
+            const std::string doubt = std::exchange(_doubt, {});
             if (shown[0] != mark) {
                 ++drawnFrames;
                 continue;
             }
             ++stillFrames;
+            if (!doubt.empty()) ++wrongFrames, _fault = doubt;
             Fill({largestWidth, largestHeight}, {0, 0, 0});
             for (const Camera* camera : std::vector(Camera::All())) ImageEffects::Render(camera);
             const std::vector<Pixel> fresh = ReadWindow();
             shown[0] = fresh[0];
             const auto [was, is] = std::ranges::mismatch(shown, fresh);
             if (was == shown.end()) continue;
-            ++wrongFrames;
             const long place = was - shown.begin();
-            _fault = Concat("at ", place % Input::ScreenWidth(), ", ", place / Input::ScreenWidth());
+            _doubt = Concat("at ", place % Input::ScreenWidth(), ", ", place / Input::ScreenWidth());
         }
     }
     std::string TakeFault() { return std::exchange(_fault, {}); }
 
 private:
-    std::string _fault;
+    std::string _fault, _doubt;
 };
 
 Ref<PixelWatch> watch;
