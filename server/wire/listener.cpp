@@ -25,7 +25,8 @@ namespace websocket = beast::websocket;
 using namespace std::chrono_literals;
 
 namespace {
-constexpr auto tickTime = 50ms, emptyTickTime = 1000ms;
+constexpr auto tickTime = 50ms;
+constexpr auto emptyTickTime = 900ms;   // services count a second at most for a tick
 constexpr auto closingTime = 2s;        // for the last messages to leave
 constexpr auto acceptPause = 1s;        // after a failure: mostly there are no descriptors left
 constexpr size_t keptBuffer = 8 << 10;  // bytes that a connection keeps after a long message
