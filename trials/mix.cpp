@@ -36,7 +36,8 @@
 
 namespace {
 constexpr const char* fullestMission = "Level60";
-constexpr size_t length = 60;  // seconds
+constexpr size_t length = 60;    // seconds
+constexpr double timeOfEnd = 4;  // seconds in which the loser's side falls
 constexpr size_t rate = 44100, samplesOfAFrame = rate / 60;
 
 ALCdevice* device;
@@ -136,6 +137,7 @@ private:
             App::Frame(frameTime);
             if (PlayerController* player = match.LocalPlayerController()) Shoot(*player);
         }
+        if (match.HasEnded()) Wait(timeOfEnd);
     }
 
     void PlayDuel(const std::string& arena) {
