@@ -41,8 +41,8 @@ TEST_F(DuelPanels, ShowWhoeverIsBoundWithoutReadingHisNameAsMarkup) {
     TakeErrors();  // of the missing skill
     for (const char* name : {"Player/Name", "Opponent/Name"})
         EXPECT_EQ(TextAt(name), Text::Escape("<size=400>Big"));
-    EXPECT_TRUE(Part("Opponent/Portrait/VipBadge")->IsActive());
-    EXPECT_FALSE(Part("Player/Portrait/VipBadge")->IsActive());
+    EXPECT_TRUE(Part("Opponent/Portrait/Face/VipBadge")->IsActive());
+    EXPECT_FALSE(Part("Player/Portrait/Face/VipBadge")->IsActive());
     EXPECT_FALSE(Part("Opponent/Skill")->IsActive());
     EXPECT_EQ(TextAt("Player/Skill/Label"), ToText(Local()->CurrentSkill()->DamageRequired()));
 }

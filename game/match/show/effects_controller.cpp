@@ -45,12 +45,14 @@ void EffectsController::OnBrickHit(Brick* brick, Ball* ball, bool) {
 }
 
 void EffectsController::OnBrickDestroyed(Brick* brick) {
-    bool isAlly = brick->Owner() == brick->Controller()->LocalPlayerController()->Type;
-    Object* shards =
-        Pool::Take(isAlly ? _allyBrickBreak : _enemyBrickBreak, brick->object->Position(), UprightAngle());
+    Burst(brick->object->Position(), brick->Owner() == brick->Controller()->LocalPlayerController()->Type);
+    PlaySound(SoundId::gameplay_block_destroyed);
+}
+
+void EffectsController::Burst(Vector2 at, bool isAlly) {
+    Object* shards = Pool::Take(isAlly ? _allyBrickBreak : _enemyBrickBreak, at, UprightAngle());
     LetFallDownTheScreen(shards->Get<ParticleSystem>());
     Pool::Return(shards, breakTime);
-    PlaySound(SoundId::gameplay_block_destroyed);
 }
 
 // The one who lost health feels the blow.

@@ -11,6 +11,7 @@ class PlusBonus;
 class EffectsController : public Behaviour {
 public:
     void Awake() override;
+    void Burst(Vector2 at, bool isAlly);  // shards, in the colour of this device's player or of the other
 
 private:
     Ref<ParticleSystem> _brickHitParticle;

@@ -25,6 +25,7 @@ public:
     void Awake() override;
 
     bool LocalPlayerPanel() const { return _isLocalPlayer; }
+    Object* Portrait() const { return _portrait; }  // the face in its ring
     Vector3 AvatarPosition() const;
     UISpeechBubblePanel* SpeechBubble() const;
     PlayerController* Player() const;  // none before the first duel
@@ -43,7 +44,7 @@ private:
     Ref<Image> _avatar, _skillIcon, _turnTimer, _vipFrame, _vipBadge;
     Ref<Text> _nameLabel, _healthLabel, _cooldownLabel;
     Ref<RectTransform> _healthMask, _totalDamageMask;  // the bar, and what was just lost behind it
-    Ref<Object> _skillButton, _glow, _chargedGlow, _endSign;
+    Ref<Object> _portrait, _skillButton, _glow, _chargedGlow, _endSign;
     Ref<Slider> _skillIconSlider;           // covers what is not charged yet
     Ref<UISteeringSlider> _steeringSlider;  // these two only on the local panel
     Ref<InteractableElement> _steeringSliderButton;
@@ -81,8 +82,9 @@ private:
                          (TutorialSkillHand, OnSkillButtonStartHolding, OnSkillButtonStopHolding,
                           OnSkillButtonUp, OnSkillButtonClick, OnSteeringSliderButtonClick),
                          (),
-                         (_isLocalPlayer, _avatar, _skillIcon, _turnTimer, _vipFrame, _vipBadge, _nameLabel,
-                          _healthLabel, _cooldownLabel, _healthMask, _totalDamageMask, _endSign, _skillButton,
-                          _glow, _chargedGlow, _skillIconSlider, _steeringSlider, _steeringSliderButton,
-                          _tintedImages, _tintStart, _tintEnd, _tintMaterial, _speechBubble))
+                         (_isLocalPlayer, _portrait, _avatar, _skillIcon, _turnTimer, _vipFrame, _vipBadge,
+                          _nameLabel, _healthLabel, _cooldownLabel, _healthMask, _totalDamageMask, _endSign,
+                          _skillButton, _glow, _chargedGlow, _skillIconSlider, _steeringSlider,
+                          _steeringSliderButton, _tintedImages, _tintStart, _tintEnd, _tintMaterial,
+                          _speechBubble))
 };
