@@ -131,7 +131,8 @@ TEST_F(SpecialBricks, AreForeseenInAnyCrowd) {
     Referable listener;
     std::map<const Brick*, int> foreseen, arrived;
     Brick::onAnyArrived.Add(&listener, [&](const Brick* brick, int damage) { arrived[brick] = damage; });
-    constexpr ObjectType kinds[] = {ObjectType::KnightBrick, ObjectType::TankBrick, ObjectType::Brick};
+    constexpr std::pair<ObjectType, char> kinds[] = {
+        {ObjectType::KnightBrick, 'K'}, {ObjectType::TankBrick, 'T'}, {ObjectType::Brick, 'B'}};
     constexpr int rounds = 60, rows = 6, mostLife = 3;
     size_t strikes = 0;
     for (int round = 0; round < rounds; ++round) {
@@ -143,13 +144,16 @@ TEST_F(SpecialBricks, AreForeseenInAnyCrowd) {
         std::string board;
         for (int x = 0; x < grid->Width(); x += 3)
             for (int row = 0; row < rows; ++row) {
-                const int kind = SharedRandom::Range(0, 5), life = SharedRandom::Range(1, mostLife + 1);
-                const bool isEnemy = SharedRandom::Range(0, 5) == 0;
-                board += kind > 2
-                             ? " -"
-                             : Format(" {0}{1}{2}", isEnemy ? "!" : "", std::string(1, "KTB"[kind]), life);
-                if (kind > 2) continue;
-                Add(kinds[kind], x, Row(side, size_t(row)), isEnemy ? Opponent(side) : side, life);
+                const size_t drawn = size_t(SharedRandom::Range(0, int(std::size(kinds)) + 2));
+                const int life = SharedRandom::Range(1, mostLife + 1);
+                const bool isEnemy = SharedRandom::Range(0, 5) == 0, isEmpty = drawn >= std::size(kinds);
+                if (isEmpty) {
+                    board += " -";
+                    continue;
+                }
+                const auto [kind, letter] = kinds[drawn];
+                board += Format(" {0}{1}{2}", isEnemy ? "!" : "", std::string(1, letter), life);
+                Add(kind, x, Row(side, size_t(row)), isEnemy ? Opponent(side) : side, life);
             }
         SCOPED_TRACE(testing::Message()
                      << "side " << int(side) << ", columns from the enemy's edge on:" << board);
