@@ -57,6 +57,7 @@ void Audio::Stop() {
 
 void Audio::Attempt() {
     if (Time::SinceStart() < nextAttempt) return;
+    nextAttempt = Time::SinceStart() + attemptPause;
     device = AudioDevice::Open();
     Rest();
 }
@@ -72,7 +73,6 @@ void Audio::FollowDevice() {
     if (!isOpen && !std::exchange(isMissed, true))
         LogWarning("There is no sound device: the game plays silently until there is one", complaints);
     Close();
-    nextAttempt = Time::SinceStart() + attemptPause;
 }
 
 // A sound server that hangs would play them all at once when it goes on.

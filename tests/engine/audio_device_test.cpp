@@ -12,6 +12,7 @@
 
 namespace {
 std::atomic<bool> isAnswering;  // the sound server
+std::atomic<bool> isLost;       // the last device
 std::atomic<int> resting;       // how often a device was sent to rest, less how often it was woken
 
 void Rest(ALCdevice*) { ++resting; }
@@ -26,6 +27,7 @@ Function* OfTheLibrary(const char* name) {
 // These stand before the library's own. The device mixes only when it is asked to, which nobody does here.
 extern "C" ALCdevice* alcOpenDevice(const char*) {
     isAnswering.wait(false);
+    isLost = false;
     return alcLoopbackOpenDeviceSOFT(nullptr);
 }
 
@@ -41,6 +43,11 @@ extern "C" ALCvoid* alcGetProcAddress(ALCdevice* device, const char* name) {
     if (name == std::string("alcDevicePauseSOFT")) return reinterpret_cast<void*>(Rest);
     if (name == std::string("alcDeviceResumeSOFT")) return reinterpret_cast<void*>(GoOn);
     return OfTheLibrary<decltype(alcGetProcAddress)>("alcGetProcAddress")(device, name);
+}
+
+extern "C" ALCvoid alcGetIntegerv(ALCdevice* device, ALCenum what, ALCsizei size, ALCint* values) {
+    OfTheLibrary<decltype(alcGetIntegerv)>("alcGetIntegerv")(device, what, size, values);
+    if (what == ALC_CONNECTED && isLost) *values = ALC_FALSE;
 }
 
 namespace {
@@ -119,6 +126,17 @@ TEST_F(SoundDevice, RestsWhileNobodyListensAndKeepsNoSoundForLater) {
     Frames(1);
     EXPECT_EQ(Heard(), 1);
     EXPECT_TRUE(Becomes([] { return resting == 0; }));
+}
+
+TEST_F(SoundDevice, IsReplacedAtOnceWhenItIsLost) {
+    source->Play();
+    Answer();
+    ASSERT_TRUE(Becomes([] { return Heard() == 1; }));
+    Frames(5, 1);
+    isLost = true;
+    const double lostAt = Time::SinceStart();
+    EXPECT_TRUE(Becomes([] { return !isLost && Heard() == 1; }));
+    EXPECT_LT(Time::SinceStart(), lostAt + 2);
 }
 
 TEST_F(SoundDevice, MayFinishItsOpeningBeforeTheProgramEnds) {
