@@ -109,8 +109,10 @@ void App::Start(Options options) {
     startedAt = std::chrono::steady_clock::now();
     DateTime::SetRunClock(&Time::SinceStart, TimeFollowsFrames());
     if (!Prefs::Load()) throw std::runtime_error("The game doesn't start without the player's preferences");
-    if (!IsHeadless()) Window::Open(_options.title, _options.width, _options.height);
-    if (!IsHeadless()) Audio::Start();  // its device opens beside all that follows
+    if (!IsHeadless()) {
+        Window::Open(_options.title, _options.width, _options.height);
+        Audio::Start();  // its device opens beside all that follows
+    }
     Drawing::Start();
 }
 
