@@ -14,10 +14,11 @@ public:
     std::chrono::nanoseconds FrameTime() const { return _frameTime; }
 
     // The desktop may tell the rate of another display, or an earlier one. Then picture after picture takes
-    // too long, and each must stand for one refresh less: true when it has come to that.
-    bool MustSpeedUp(std::chrono::nanoseconds pictureTime) {
+    // too long though the game was ready in time, and each must stand for one refresh less: true when it has
+    // come to that.
+    bool MustSpeedUp(std::chrono::nanoseconds workTime, std::chrono::nanoseconds pictureTime) {
         constexpr int mostLatePictures = 20;  // in a row
-        const bool isLate = _refreshes > 1 && pictureTime > longestFrame * 5 / 4;
+        const bool isLate = _refreshes > 1 && workTime < _frameTime && pictureTime > longestFrame * 5 / 4;
         _latePictures = isLate ? _latePictures + 1 : 0;
         if (_latePictures < mostLatePictures) return false;
         _latePictures = 0;

@@ -35,7 +35,7 @@ SDL_GLContext glContext;
 bool isHidden;
 int owedPictures;
 DisplayPace pace;
-Clock::time_point frameStart;
+Clock::time_point frameStart, drawingStart;  // drawing may wait for the display, also before the swap
 
 // Events count in the desktop's points, of which a fine screen has several pixels each, from the upper left.
 Vector2 ToPixels(float x, float y) {
@@ -207,10 +207,14 @@ bool Window::HandleEvents() {
 
 void Window::Present() {
     SDL_GL_SwapWindow(window);
-    if (pace.MustSpeedUp(Clock::now() - frameStart)) SDL_GL_SetSwapInterval(pace.Refreshes());
+    if (pace.MustSpeedUp(drawingStart - frameStart, Clock::now() - frameStart))
+        SDL_GL_SetSwapInterval(pace.Refreshes());
 }
 
-bool Window::NeedsPicture() { return owedPictures > 0 && owedPictures-- > 0; }
+bool Window::NeedsPicture() {
+    drawingStart = Clock::now();
+    return owedPictures > 0 && owedPictures-- > 0;
+}
 
 void Window::SetSize(int width, int height) {
     if (window) SDL_SetWindowSize(window, width, height);

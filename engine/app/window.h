@@ -15,7 +15,7 @@ public:
     // an event.
     static bool HandleEvents();
     static void Present();  // shows what was drawn
-    // Asked once a frame: whether the desktop may have lost the last picture.
+    // Asked once a frame, before it is drawn: whether the desktop may have lost the last picture.
     static bool NeedsPicture();
     static void SetSize(int width, int height);
     static void SetTextInput(bool wanted);  // shows the keyboard, where it is on the screen

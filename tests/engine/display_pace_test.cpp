@@ -12,14 +12,15 @@ TEST(DisplayPace, FindsTheRateOfADisplayThatIsSlowerThanTold) {
         DisplayPace pace(told / DisplayPace::leastRate, told);
         for (int second = 0; second < 5; ++second)
             for (int picture = 0; picture < real / pace.Refreshes(); ++picture)
-                pace.MustSpeedUp(1000ms * pace.Refreshes() / real);
+                pace.MustSpeedUp(4ms, 1000ms * pace.Refreshes() / real);
         EXPECT_EQ(real / pace.Refreshes(), pictures) << told << " told, " << real << " real";
         EXPECT_LE(pace.FrameTime() * pictures, 1000ms) << "the timer holds no picture back";
     }
 }
 
-TEST(DisplayPace, ForgivesAFewLatePictures) {
-    DisplayPace pace(2, 120);
-    for (int i = 0; i < 200; ++i) EXPECT_FALSE(pace.MustSpeedUp(i % 20 == 0 ? 16ms : 50ms));
-    EXPECT_EQ(pace.Refreshes(), 2);
+// At 144 refreshes a second, pictures that came when they like would stand for two or three of them in turn.
+TEST(DisplayPace, ForgivesAFewLatePicturesAndAGameThatIsSlowItself) {
+    DisplayPace pace(2, 144);
+    for (int i = 0; i < 200; ++i) EXPECT_FALSE(pace.MustSpeedUp(4ms, i % 20 == 0 ? 14ms : 50ms));
+    for (int i = 0; i < 200; ++i) EXPECT_FALSE(pace.MustSpeedUp(25ms, 28ms));
 }
