@@ -8,11 +8,18 @@
 namespace {
 constexpr Vector2 press{500, 1000};
 
-class Aiming : public SidesTest {};
+class Aiming : public SidesTest {
+protected:
+    // Up to where the player has seen it: in a turn's first half second nothing fires.
+    void BeginTurn() {
+        bottom->OnTurnStart(false, {});
+        Frames(3, 0.3);
+    }
+};
 }  // namespace
 
 TEST_F(Aiming, PullsLikeASlingshot) {
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     struct Case {
         Vector2 pull;
         float angle;
@@ -54,7 +61,7 @@ TEST_F(Aiming, AnglesBecomeDirectionsOfBothSides) {
 }
 
 TEST_F(Aiming, TheLauncherTurnsSmoothlyToTheFinger) {
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     Drag(press, press + Vector2(-200, -200));
     float before = bottom->pointer->object->LocalAngle();
     EXPECT_LT(before, 0) << "it turns in the very frame of the move";
@@ -70,7 +77,7 @@ TEST_F(Aiming, TheLauncherTurnsSmoothlyToTheFinger) {
 
 TEST_F(Aiming, MarksWhereTheFingerWentDown) {
     Object* mark = bottom->object->FindChild("TouchPoint");
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     EXPECT_EQ(mark->LocalScale(), Vector3());
     Drag(press, press + Vector2(0, -200));
     Frames(20);
@@ -86,7 +93,7 @@ TEST_F(Aiming, OnlyTheSideWhoseTurnItIsAnswersAPress) {
     EXPECT_FALSE(bottom->dragHandler->IsDragging());
     Touch(TouchPhase::Ended, press + Vector2(0, -200));
 
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     Drag({500, 20}, {500, 250});  // below the board
     EXPECT_FALSE(bottom->dragHandler->IsDragging());
     Touch(TouchPhase::Ended, {500, 250});
@@ -98,12 +105,12 @@ TEST_F(Aiming, OnlyTheSideWhoseTurnItIsAnswersAPress) {
 }
 
 TEST_F(Aiming, AnArmedDragThatIsCutOffFiresNothingLater) {
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     Drag(press, press + Vector2(0, -200));
     bottom->OnTurnEnd();
     EXPECT_FALSE(bottom->dragHandler->IsInTargetZone());
     Touch(TouchPhase::Ended, press);
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     Drag({500, 20}, {500, 20});
     Touch(TouchPhase::Ended, {500, 20});
     EXPECT_EQ(bottom->shootHandler->Status(), ShootState::CanShoot);
@@ -121,7 +128,7 @@ TEST_F(Aiming, FiresWhereTheFingerIsLiftedOnTheScreen) {
                  {{500, 600}, true, Vector2{5, 900}},
                  {{19, 600}, false, Vector2{500, 900}}};
     for (const auto& [finger, fires, thumb] : cases) {
-        bottom->OnTurnStart(false, {});
+        BeginTurn();
         if (thumb) {
             Touch(TouchPhase::Began, press);
             Input::FeedTouch(8, TouchPhase::Began, *thumb);
@@ -138,7 +145,7 @@ TEST_F(Aiming, FiresWhereTheFingerIsLiftedOnTheScreen) {
 }
 
 TEST_F(Aiming, AMouseMayPullBeyondTheWindow) {
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     Input::FeedPointer(press);
     Input::FeedButton(PointerButton::Left, true);
     Frames(1);
@@ -150,7 +157,7 @@ TEST_F(Aiming, AMouseMayPullBeyondTheWindow) {
 }
 
 TEST_F(Aiming, FiresNothingWhenTheSystemTakesTheFinger) {
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     Drag(press, press + Vector2(0, -200));
     Touch(TouchPhase::Cancelled, press + Vector2(0, -200));
     EXPECT_FALSE(bottom->dragHandler->IsDragging());
@@ -167,7 +174,7 @@ TEST_F(Aiming, AVolleyLeavesInEqualSteps) {
     bottom->shootHandler->onBallFired.Add(bottom, [&](int left, PlayerController*) {
         launches.push_back({clock->steps - begin, left});
     });
-    bottom->OnTurnStart(false, {});
+    BeginTurn();
     bottom->shootHandler->SetExtraAmmo(1, 1);
     begin = clock->steps;
     bottom->shootHandler->MakeLocalShoot(20);
@@ -224,7 +231,7 @@ TEST_F(Aiming, IsRecordedTurnByTurn) {
         co_return;
     };
     for (float pull : {-200.0f, 200.0f}) {
-        bottom->OnTurnStart(false, {});
+        BeginTurn();
         EXPECT_TRUE(bottom->dragHandler->Recorder().Recording().empty());
         Drag(press, press + Vector2(pull, -200));
         ASSERT_FALSE(bottom->dragHandler->Recorder().Recording().empty());

@@ -87,7 +87,7 @@ TEST_F(EverySkill, PlaysOnAfterASurrenderWithoutAdvancingTheTurn) {
         Frames(200, 0.1);
         EXPECT_EQ(duel->CurrentStateIndex(), state);
         EXPECT_FALSE(user->HasTurn());
-        ExpectPicturesAgree();
+        ExpectPicturesAgree(duel->LocalPlayerController()->Type);
     }
 }
 

@@ -115,8 +115,9 @@ protected:
         return completions;
     }
 
-    // All that is seen stands in its cell, at full size, and shows the life that it has.
-    void ExpectPicturesAgree() const {
+    // All that is seen stands in its cell, at full size, and shows the life that it has. The side of one who
+    // has lost has fallen.
+    void ExpectPicturesAgree(PlayerType loser = PlayerType::None) const {
         for (ArenaObject* object : Scenes::FindAll<ArenaObject>())
             EXPECT_TRUE(object->Cell()) << object->object->name << " is in no cell";
         for (const auto& cell : grid->Cells()) {
@@ -125,7 +126,7 @@ protected:
             Object* object = cell->ArenaObject()->object;
             EXPECT_TRUE(object->IsActive());
             EXPECT_LT((object->LocalPosition() - grid->GetWorldPosition(cell.get())).Length(), 0.001f);
-            EXPECT_NEAR(object->LocalScale().x, 1, 0.001f);
+            if (cell->ArenaObject()->Owner() != loser) EXPECT_NEAR(object->LocalScale().x, 1, 0.001f);
             auto* brick = object->Get<Brick>();
             if (!brick || brick->objectType() == ObjectType::DefenseBrick) continue;
             EXPECT_GT(brick->Life(), 0);
