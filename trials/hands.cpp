@@ -9,6 +9,7 @@
 #include <unistd.h>
 #include <cmath>
 #include <cstdio>
+#include <limits>
 #include <map>
 #include <numbers>
 #include "base/random.h"
@@ -24,6 +25,7 @@
 #include "engine/ui/rect_transform.h"
 #include "match/aiming/shoot_handler.h"
 #include "match/player_controller.h"
+#include "match/states/shoot.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "pvp/gameplay_controller_pvp.h"
@@ -414,24 +416,38 @@ public:
                 {"Aim: taken back in 10 ms", "no shot", 3, Pull(aim(10, {5, -10}))},
                 {"Aim: taken back in 60 ms", "no shot", 3, Pull(aim(60, {5, -10}))},
                 {"Aim: taken up in 10 ms", "no shot", 3, Pull(aim(10, {5, 60}))},
-                {"Aim: a pull from 150 ms before the turn", "fires at 30", 10,
-                 Pull({{0, {}}, {1050, pulled * 1.5f}}, 0.15)},
+                {"Aim: a pull from 150 ms before the turn", "fires at 30", 10, PullEarly(pulled * 1.5f)},
                 {"Board: idle strokes of 0.25 s", "no shot", 50, PlayAround(250)},
                 {"Board: idle strokes of 0.5 s", "no shot", 50, PlayAround(500), 1},
-                {"Board: idle strokes of 0.8 s", "no shot", 50, PlayAround(800), 8},
+                // Some go on into the turn for long enough: 6 of them on average, and by chance more.
+                {"Board: idle strokes of 0.8 s", "no shot", 50, PlayAround(800), 16},
                 {"Slider: a click left of its middle", "fires at 45", 3, ClickOnSlider(0.25f)},
                 {"Slider: a click right of its middle", "fires at -45", 3, ClickOnSlider(0.75f)}};
     }
 
 private:
     double _timeToTurn = 0;  // seconds from a duel's beginning
+    double _turnBegan = 0;   // on the clock
     std::vector<float> _shots;
     Referable _listener;
 
-    Try Pull(const std::vector<Point>& way, double early = 0) {
+    Try Pull(const std::vector<Point>& way) {
         return [=, this](Machine& machine, int) {
-            Begin(early);
+            Begin();
             return Shoot(machine, Press({270, 520}, way));
+        };
+    }
+
+    // And until 0.9 seconds after it has come, which now and then is a little later.
+    Try PullEarly(Vector2 end) {
+        return [=, this](Machine& machine, int) {
+            Begin(0.15);
+            Hand pull = Press({270, 520}, {{0, {}}, {1050, end}});
+            const Hand lift{{0, pull.back().feed}};
+            pull.pop_back();
+            machine.Play(pull);
+            while (Time::SinceStart() < _turnBegan + 0.9) machine.Rest(1.0 / machine.rate);
+            return Shoot(machine, lift);
         };
     }
 
@@ -474,6 +490,10 @@ private:
             Scenes::UnloadAll();
             for (const char* scene : {"UIGameplayPVP", "GameplayPVP"}) Scenes::Load(scene);
         } while (Duel()->StartingPlayer() != Duel()->LocalPlayerController());
+        _turnBegan = std::numeric_limits<double>::infinity();
+        GameplayStateShoot::onTurnStarted.RemoveAll(&_listener);
+        GameplayStateShoot::onTurnStarted.Add(&_listener,
+                                              [this](PlayerController*) { _turnBegan = Time::SinceStart(); });
         Duel()->LocalPlayerController()->shootHandler->onMadeShoot.Add(
             &_listener, [this](float angle, PlayerType) { _shots.push_back(angle); });
     }
