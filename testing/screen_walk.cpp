@@ -318,6 +318,8 @@ void Walk::Notices() {
     tell("told-duel", {"DUEL_WON", longestName, {{8000, 0, {}}, 20, "Chest_Platinum"}});
     tell("told-payback", {"PAYBACK_PAID", "", {{2000, 0, {}}}});
     tell("told-mission", {"MISSION_CUT_SHORT", "", {}});
+    for (const char* reason : {"DUEL_REFUSED", "DUEL_STAKES_CHANGED", "DUEL_INTERRUPTED"})
+        tell(reason, {reason});
 }
 
 void Walk::Friends() {
