@@ -2,6 +2,7 @@
 // closed, to be looked at as a strip (`montage`):
 //
 //     trial_duel_ends FOLDER [turned] [won|lost|draw|surrender|left...]
+#include <sanitizer/lsan_interface.h>
 #include <cstdio>
 #include "config/arena_set.h"
 #include "engine/app/app.h"
@@ -81,6 +82,7 @@ void Film(const std::string& how, const std::string& path) {
 
 int main(int count, char** arguments) {
     if (count < 2) return std::puts("trial_duel_ends FOLDER [turned] [won|lost|draw|surrender|left...]"), 2;
+    const __lsan::ScopedDisabler driversKeepSomeMemory;
     std::vector<std::string> ends(arguments + 2, arguments + count);
     App::Options options;
     options.width = 405, options.height = 720;
