@@ -126,7 +126,9 @@ protected:
             Object* object = cell->ArenaObject()->object;
             EXPECT_TRUE(object->IsActive());
             EXPECT_LT((object->LocalPosition() - grid->GetWorldPosition(cell.get())).Length(), 0.001f);
-            if (cell->ArenaObject()->Owner() != loser) EXPECT_NEAR(object->LocalScale().x, 1, 0.001f);
+            if (cell->ArenaObject()->Owner() != loser) {
+                EXPECT_NEAR(object->LocalScale().x, 1, 0.001f);
+            }
             auto* brick = object->Get<Brick>();
             if (!brick || brick->objectType() == ObjectType::DefenseBrick) continue;
             EXPECT_GT(brick->Life(), 0);
