@@ -82,7 +82,9 @@ void Film(const std::string& how, const std::string& path) {
 
 int main(int count, char** arguments) {
     if (count < 2) return std::puts("trial_duel_ends FOLDER [turned] [won|lost|draw|surrender|left...]"), 2;
+#ifdef __SANITIZE_ADDRESS__
     const __lsan::ScopedDisabler driversKeepSomeMemory;
+#endif
     std::vector<std::string> ends(arguments + 2, arguments + count);
     App::Options options;
     options.width = 405, options.height = 720;
