@@ -10,6 +10,7 @@
 #include "match/player_controller.h"
 #include "match/states/change_player.h"
 #include "pve/gameplay_controller_pve.h"
+#include "pvp/gameplay_controller_pvp.h"
 #include "skills/missions/power_ups.h"
 #include "ui/localization/gui_text.h"
 
@@ -29,6 +30,9 @@ void DamageSpreeManager::Awake() {
     GameplayStateChangePlayer::OnPlayerChanged.Add(this, [this](GameplayController* match) {
         if (GameplayController::Tutorial()) BeginTurn(match, afterglow);
     });
+    // Its place belongs to the opponent's portrait, which jumps there if he has won.
+    GameplayControllerPVP::OnEndGameRequestCall.Add(
+        this, [this](GameplayController*) { _clearScoreAnim = AlphaTo(_dmgCounter, 0, growTime); });
     // A new shot, in the same turn.
     GameplayControllerPVE::OnUseLifeSaver.Add(this, [this] { ClearAllFloats(0); });
     Brick::onAnyVisualDamaged.Add(this, &DamageSpreeManager::OnBrickDamaged);
