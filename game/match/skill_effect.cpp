@@ -121,6 +121,7 @@ void SkillEffect::ShowWhatIsOwed() {
     for (const HeldObject& owed : std::exchange(_owed, {})) {
         ArenaObject* changed = owed.Get();
         if (!changed) continue;
+        if (changed->Cell() && _gameplayController->HasEnded()) continue;  // the loser's have fallen
         Tweens::CancelAll(changed->object);
         changed->object->SetActive(true);
         changed->object->SetPosition(PlaceOf(changed));

@@ -1,6 +1,9 @@
 #include <map>
+#include "engine/draw/particles.h"
 #include "engine/ui/image.h"
+#include "match/skill.h"
 #include "pvp/end_game_pvp.h"
+#include "pvp/lineup.h"
 #include "screens/duel/players/ui_player_pvp_panel.h"
 #include "tests/duel/duel_screen_test.h"
 
@@ -90,6 +93,34 @@ TEST_F(LastBlowTest, TheLosersSideFallsFromItsEdgeOnWhileTheRulesStandStill) {
             EXPECT_LT(stillFrames, 10) << "the winner jumps as long as the loser speaks";
             EXPECT_TRUE(Portrait(!hasWon)->FindChild("Picture")->Get<Image>()->material);
         }
+}
+
+TEST_F(LastBlowTest, BurstsTheEdgeAlsoWhenASkillStrikes) {
+    for (bool isSkill : {false, true}) {
+        Begin();
+        Opponent()->DealDamage(Opponent()->Health(), DamageSourceType::Other, !isSkill);
+        if (isSkill) Opponent()->InvokeHealthChangedEvent(Opponent()->Health());  // once its show has hit
+        Wait(0.3);
+        const auto bursts = Scenes::FindAll<ParticleSystem>();
+        EXPECT_EQ(std::ranges::count(bursts, "EnemyBrickBreak(Clone)",
+                                     [](const ParticleSystem* burst) { return burst->object->name; }),
+                  duel->Grid()->Width())
+            << (isSkill ? "by a skill" : "by a brick");
+    }
+}
+
+TEST_F(LastBlowTest, ASkillThatStillPlaysBringsNobodyBack) {
+    Lineup::local = Lineup{"sandrel"};
+    Begin();
+    Lineup::local.reset();
+    Local()->SetDamageDone(Local()->CurrentSkill()->DamageRequired());
+    duel->GoToState<GameplayStateShootPVP>();
+    Wait(0.3);
+    ASSERT_TRUE(Local()->CurrentSkill()->Effect()->IsPlaying());
+    duel->Surrender();
+    Wait(4);
+    EXPECT_FALSE(Local()->CurrentSkill()->Effect()->IsPlaying());
+    for (const Brick* brick : BricksOf(Local())) EXPECT_EQ(brick->object->LocalScale(), Vector3{});
 }
 
 TEST_F(LastBlowTest, TheRematchFindsEverythingWhole) {

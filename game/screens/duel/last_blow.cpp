@@ -72,9 +72,8 @@ void LastBlow::OnPanelInitialized(UIPlayerPVPPanel* panel) {
 }
 
 // His edge bursts from the middle outwards.
-void LastBlow::OnHealthChanged(PlayerController* player, int before, int now) {
-    if (before <= 0 || now > 0) return;
-    if (_struck == player) return;  // knights that land together tell it one after the other
+void LastBlow::OnHealthChanged(PlayerController* player, int, int now) {
+    if (now > 0 || _struck == player) return;  // knights that land together tell it one after the other
     _struck = player;
     // Later in this frame: the brick that has struck him shakes the view, too, and would cut this short.
     CallAfter(this, 0, [] { CameraShakeTrigger::ShakeScreen(shakeTime); });
