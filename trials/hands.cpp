@@ -419,8 +419,8 @@ public:
                 {"Aim: a pull from 150 ms before the turn", "fires at 30", 10, PullEarly(pulled * 1.5f)},
                 {"Board: idle strokes of 0.25 s", "no shot", 50, PlayAround(250)},
                 {"Board: idle strokes of 0.5 s", "no shot", 50, PlayAround(500), 1},
-                // Some go on into the turn for long enough: 6 of them on average, and by chance more.
-                {"Board: idle strokes of 0.8 s", "no shot", 50, PlayAround(800), 16},
+                // Some go on into the turn for long enough: 3 of them on average.
+                {"Board: idle strokes of 0.8 s", "no shot", 50, PlayAround(800), 8},
                 {"Slider: a click left of its middle", "fires at 45", 3, ClickOnSlider(0.25f)},
                 {"Slider: a click right of its middle", "fires at -45", 3, ClickOnSlider(0.75f)}};
     }

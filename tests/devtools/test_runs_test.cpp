@@ -20,7 +20,7 @@ class TestRuns : public LevelEditor {
 protected:
     void Shoot() {
         WaitUntil(MissionDriver::CanShoot, "the player's turn");
-        Drag({270, 500}, {270, 350}, 0.6);  // a turn's first half second fires nothing
+        Drag({270, 500}, {270, 350}, 0.7);  // at a turn's beginning nothing fires
     }
     void ExpectEditorBack() {
         WaitFor("Status", 200);

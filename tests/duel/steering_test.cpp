@@ -144,7 +144,7 @@ TEST_F(Steering, AnEarlyPullGoesOnFromWhereTheFingerIsIfItCameDownOnTheBoard) {
         EXPECT_EQ(Local()->dragHandler->IsDragging(), aims) << name;
         EXPECT_FALSE(Local()->dragHandler->IsInTargetZone()) << "nobody has seen this pull";
         Touch(TouchPhase::Moved, press - Vector2(100, 150));
-        Wait(0.5);
+        Wait(0.6);
         EXPECT_EQ(Local()->dragHandler->IsInTargetZone(), aims) << name;
         Touch(TouchPhase::Cancelled, press);
     }

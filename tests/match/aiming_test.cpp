@@ -10,7 +10,7 @@ constexpr Vector2 press{500, 1000};
 
 class Aiming : public SidesTest {
 protected:
-    // Up to where the player has seen it: in a turn's first half second nothing fires.
+    // Up to where the player has seen it: at a turn's beginning nothing fires.
     void BeginTurn() {
         bottom->OnTurnStart(false, {});
         Frames(3, 0.3);

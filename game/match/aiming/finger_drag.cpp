@@ -12,7 +12,7 @@
 #include "match/board/bounds.h"
 
 namespace {
-constexpr double noticeTime = 0.5;  // seconds until a player has seen that his turn has come
+constexpr double noticeTime = 0.6;  // seconds until a player has seen that his turn has come
 
 bool IsInPlayArea(Vector2 finger) {
     Camera* camera = Camera::Main();
