@@ -459,6 +459,10 @@ TEST_F(LineDown, NothingOfADuelIsOfferedWhileItsEndIsBooked) {
     Duel()->DisconnectAndEndGame(MatchResult::Lose, PlayerQuitReason::Disconnected);
     Wait(1);
     EXPECT_FALSE(Sees("You are offline"));
+    EXPECT_FALSE(GlobalLoadingThrobber::IsShown()) << "it covers who has won";
+    GameState::OnBackButtonPressed();
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+    Wait(3);
     EXPECT_TRUE(GlobalLoadingThrobber::IsShown());
     GameState::OnBackButtonPressed();
     EXPECT_FALSE(UIPopupGroup::IsPopupOpen());

@@ -37,9 +37,10 @@ void UIPVPMenuGroup::OnGameStarted(GameplayController*) {
     ChangeTo(std::make_shared<UIGameplayPVPMenuDM>(), OnUIPlayerPVPPanelOpen, false);
 }
 
-// On a bad line it takes long, and the board still stands there as if the duel went on.
+// On a bad line it takes longer than the show of who has won.
 Routine UIPVPMenuGroup::CoverWhileBooking() {
     co_await RealSeconds{delayBeforeThrobber};
+    while (UISpeechBubblePanel::IsAnyBubbleSpeechShown()) co_await NextFrame{};
     if (_isBooking) GlobalLoadingThrobber::Show(this, [this] { return !_isBooking; });
 }
 
