@@ -33,8 +33,8 @@ bool WentDownOnBoard() {
 }  // namespace
 
 void FingerDrag::HandleInput() {
-    // People play with the board while they wait. Whoever lifts his finger before he can have seen that it
-    // aims now has meant no shot.
+    // People play with the board while they wait, also for their own skill. Whoever lifts his finger before
+    // he can have seen that it aims now has meant no shot.
     _firesFrom = std::min(_firesFrom, Time::SinceStart() + noticeTime);
     Vector2 finger = Input::PointerPosition();
     const bool begins =
