@@ -89,7 +89,7 @@ private:
         EmptyChest();
         for (const char* stop : {"Champion", "Chests", "Duels", "Map", "Bar"}) {
             WaitFor(Concat("Tour/", stop, "/Frame"));
-            Wait(0.3);
+            Wait(0.6);
             TapAt({500, 600});
         }
     }

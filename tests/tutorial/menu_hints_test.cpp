@@ -55,8 +55,11 @@ protected:
     static void TakeTour() {
         for (const char* stop : {"Champion", "Chests", "Duels", "Map", "Bar"}) {
             WaitFor(Concat("Tour/", stop, "/Frame"));
-            Wait(0.3);
-            TapAt(PlaceOf(Find(Concat("Tour/", stop, "/Frame"))));
+            Wait(0.6);
+            const Vector2 place = PlaceOf(Find(Concat("Tour/", stop, "/Frame")));
+            TapAt(place);
+            Wait(0.2);
+            TapAt(place);  // a double click leads no further than a click
             EXPECT_EQ(Page(), "UIMainMenuDM") << "what the tour lifts takes no taps";
         }
         EXPECT_TRUE(IsDone(MainMenuFTUEEnd));
@@ -121,11 +124,11 @@ TEST_F(MenuHints, TheButtonThatTheLastOneNamesTakesTheTap) {
     OpenChest();
     for (const char* stop : {"Your champion", "Free chests", "Tour/Duels/Frame", "Tour/Map/Frame"}) {
         WaitFor(stop);
-        Wait(0.3);
+        Wait(0.6);
         TapAt(corner);
     }
     WaitFor("All the rest is here");
-    Wait(0.3);
+    Wait(0.6);
     Tap("Content/Duel");
     WaitFor("Arena Panel(Clone) (0)");
     EXPECT_TRUE(IsDone(MainMenuFTUEEnd));
@@ -141,7 +144,7 @@ TEST_F(MenuHints, GoOnWhereTheyWereAfterEveryRestart) {
     ComeBackToMenu();
     OpenChest();
     WaitFor("Your champion");
-    Wait(0.3);
+    Wait(0.6);
     TapAt(corner);
     WaitFor("Free chests");
     ComeBackToMenu();

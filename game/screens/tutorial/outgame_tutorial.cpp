@@ -5,11 +5,10 @@
 #include "engine/app/input.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/event_system.h"
 #include "ui/framework/ui_tivane_menu.h"
 
 namespace {
-constexpr float clickDelay = 0.1f;  // seconds in which the last press can't count again
-
 // Over the menu's popups, between dimming and hints. The layer Tutorial would take the taps that are meant
 // for the popup of a lost connection.
 constexpr int liftedOrder = 100;
@@ -82,8 +81,9 @@ void OutgameTutorial::DisableHighlights() {
 }
 
 Routine OutgameTutorial::WaitForClick() {
-    co_await Seconds{clickDelay};
-    while (!Input::IsButtonDown()) co_await NextFrame{};
+    EventSystem::OverlookTaps();  // nobody has read the hint yet
+    do co_await NextFrame{};
+    while (!Input::IsButtonDown() || EventSystem::OverlooksTaps());
 }
 
 REGISTER(OutgameTutorial);
