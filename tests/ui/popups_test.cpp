@@ -130,6 +130,16 @@ TEST_F(Popups, OneCoversTheOtherAndLeavesItAgain) {
     EXPECT_THAT(Journal(), ElementsAre("ThirdDM closed", "done", "+FirstDM", "-ThirdDM"));
 }
 
+// The menu opens all its prompts at once.
+TEST_F(Popups, ThatAreCoveredInTheirFirstFrameDontFlashUp) {
+    Open<FirstDM>();
+    Open<ThirdDM>();
+    EXPECT_THAT(Seen(), ElementsAre("ThirdDM"));
+    third->Close();
+    Frames(60);
+    EXPECT_THAT(Seen(), ElementsAre("FirstDM"));
+}
+
 TEST_F(Popups, AreFoundByTheClassOfTheirDataModel) {
     Open<SecondDM>();  // exactly fits the second popup, though the first could show it as well
     EXPECT_TRUE(second->object->IsActive());

@@ -35,6 +35,7 @@ struct UIPopup::Opening {
     bool isPutAside = false;           // by a simple close: it keeps its place in the history, unseen
     bool isAnswer = IsPlayersDoing();  // the player has opened it, or closed what covered it
     bool isSeen = false;
+    int64_t shownIn = 0;  // the frame
 };
 
 std::vector<UIPopupGroup::Entry> UIPopupGroup::_popupsHistory, UIPopupGroup::_closed;
@@ -303,6 +304,7 @@ bool UIPopupGroup::BringOneUp() {
 void UIPopupGroup::ShowPopup(UIPopup* popup, const Entry& entry) {
     popup->_opening = entry;
     popup->_state = State::Shown;
+    entry->shownIn = Time::Frame();
     popup->Init(entry->group);
     MoveTo(entry->group->_activeRoot, popup);
     popup->PlayAnimation(popup->ShowAnimation(), false,
@@ -326,6 +328,9 @@ void UIPopupGroup::HidePopup(UIPopup* popup) {
         if (popup) popup->_state = State::Left;
         FollowHistory();
     });
+    // One that another covers in its first frame would flash up, only to leave.
+    if (popup->IsCovered() && popup->_opening->shownIn == Time::Frame())
+        UIViewAnimation::StopAnimation(popup->AnimationRoot());
 }
 
 void UIPopupGroup::FinishHide(UIPopup* popup) {
