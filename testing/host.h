@@ -14,11 +14,11 @@ public:
     Host() { std::filesystem::copy(BesideProgram("content/data/"), _content.path + "/data"); }
 
     // It counts from the server's next start, which is now.
-    void ChangeFirstArena(TestServer& server, const std::function<void(ArenaData&)>& change) {
+    void ChangeArena(TestServer& server, const std::function<void(ArenaData&)>& change, size_t which = 0) {
         const std::string file = _content.path + "/data/ArenaConfig.json";
         ArenaConfigs arenas;
         if (!FromJson(ReadFile(file), arenas)) throw std::runtime_error(file);
-        change(arenas.ArenaData[0]);
+        change(arenas.ArenaData.at(which));
         WriteFile(file, ToJson(arenas));
         server.options.contentFolder = _content.path;
         server.Restart();

@@ -1,8 +1,9 @@
 // build/release/trial_books_agree [ACTIONS [SEED]]
 // In every test run: 600
-// A player does things at random while messages are lost at random, and now and then the game is reloaded.
-// Unless a call was given up for good, all that the game has booked itself must be what the server then
-// tells. No balance may ever be negative. The errors in the log are those of the lost and the refused calls.
+// A player does things at random while messages are lost at random, the host changes arenas, and now and then
+// the game is reloaded. Unless a call was given up for good, all that the game has booked itself must be what
+// the server then tells. No balance may ever be negative. The errors in the log are those of the lost and the
+// refused calls.
 #include <cstdio>
 #include "backend/backend_client.h"
 #include "backend/match_reports.h"
@@ -26,7 +27,10 @@
 #include "profile/user_profile_statistics.h"
 #include "pvp/duel_books.h"
 #include "pvp/pvp_game_info.h"
+#include "server/backend/account.h"
+#include "server/storage/database.h"
 #include "testing/game_driver.h"
+#include "testing/host.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_server.h"
 
@@ -34,6 +38,7 @@ namespace {
 constexpr int faultChance = 12;      // percent of all messages
 constexpr int reloadChance = 7;      // percent, after each action
 constexpr int doubleTapChance = 15;  // percent
+constexpr int hostChance = 8;        // percent, in each frame of a duel
 constexpr double longFrame = 0.25;   // seconds; a lost message takes ten to be missed
 constexpr int mostFrames = 4000;     // of one action
 
@@ -73,7 +78,7 @@ Books ReadBooks() {
 
 class Trial : public Referable {
 public:
-    int faults = 0, compared = 0, givenUp = 0, disagreements = 0;
+    int faults = 0, changes = 0, compared = 0, givenUp = 0, disagreements = 0;
 
     Trial(TestServer& server, int seed) : _server(server), _chance(seed) {
         server.chooseFault = [this](const std::string&) { return ChooseFault(); };
@@ -107,8 +112,9 @@ public:
 private:
     TestServer& _server;
     Random _chance;
+    Host _host;
     int _action = 0;
-    bool _losesMessages = false, _wasGivenUp = false;
+    bool _losesMessages = false, _wasGivenUp = false, _isInDuel = false;
 
     bool Happens(int percent) { return _chance.Next(100) < percent; }
     int Taps() { return Happens(doubleTapChance) ? 2 : 1; }
@@ -132,6 +138,7 @@ private:
     void Settle(const std::function<bool()>& isDone = [] { return true; }) {
         for (int frames = 0; frames == 0 || BackendClient::PendingCount() || !isDone(); ++frames) {
             if (frames > mostFrames) throw std::runtime_error(Concat("Action ", _action, " doesn't end"));
+            if (_isInDuel && Happens(hostChance)) ChangeArena();
             App::Frame(longFrame);
         }
     }
@@ -151,7 +158,8 @@ private:
         } else {
             ++compared;
             for (const auto& [name, told] : ReadBooks())
-                if (booked[name] != told)
+                if (booked.contains(name) &&
+                    booked[name] != told)  // the host may have opened that arena since
                     Disagree(Concat(name, " is ", booked[name], " in the game and ", told, " on the server"));
         }
         // He is rich for a while, and then poor again.
@@ -161,6 +169,23 @@ private:
             account.AddBalance(CurrencyCode::Bucks, 400);
         });
         Reload();
+    }
+
+    // The first stays open, so that he can always play.
+    void ChangeArena() {
+        const size_t which = size_t(_chance.Next(5));
+        _host.ChangeArena(
+            _server,
+            [&](ArenaData& arena) {
+                switch (_chance.Next(4)) {
+                    case 0: arena.EntryFee = _chance.Next(300); break;
+                    case 1: arena.Prize = _chance.Next(600); break;
+                    case 2: arena.Recovery = _chance.Next(100); break;
+                    case 3: arena.IsEnabled = which == 0 || !arena.IsEnabled;
+                }
+            },
+            which);
+        ++changes;
     }
 
     // ---- What he does. Much of it is refused.
@@ -177,15 +202,38 @@ private:
         info->LocalPlayerMatchResult = Any(std::vector{Win, Win, Win, Lose, Lose, Draw});
 
         auto* books = Object::Create("Duel")->Add<DuelBooks>();
-        bool isOver = false;
-        books->ReportStart(info, [&](bool answered) {
-            if (!answered || Happens(5))  // he leaves in the middle
-                isOver = true;
-            else
-                books->ReportEnd(info, _chance.Next(120), [&](bool) { isOver = true; });
+        bool isOver = false, isTold = false;
+        _isInDuel = true;
+        books->ReportStart(info, [&](bool mayBegin) {
+            isOver = !mayBegin || Happens(5);  // he closes the game in the versus screen
+            if (isOver) return;
+            books->OnBegun(true);
+            isOver = Happens(5);  // or in the duel
+            if (!isOver)
+                books->ReportEnd(info, _chance.Next(120), [&](bool answered) {
+                    isOver = true;
+                    isTold = answered;
+                });
         });
         Settle([&] { return isOver; });
+        _isInDuel = false;
+        if (isTold) CompareResult(books->StartTimeEpoch(), *info);
         books->object->DestroyNow();
+    }
+
+    void CompareResult(int64_t start, const PVPGameInfo& shown) {
+        _server.WithAccount(Profile().PlayFabId, [&](Account& account) {
+            GameLog log;
+            FromJson(
+                account.Db()
+                    .Text("SELECT log FROM duels WHERE account = ? AND started_at = ?", account.Row(), start)
+                    .value(),
+                log);
+            const Arena arena(ArenaData{*log.Stakes});
+            if (log.MatchResult != shown.LocalPlayerMatchResult || log.RankChange != shown.TrophiesChange ||
+                CoinsFor(log.MatchResult, arena) != shown.CoinsBrought)
+                Disagree(Concat("he reads ", shown.CoinsBrought, " coins, and the server has ", ToJson(log)));
+        });
     }
 
     void Select() {
@@ -280,8 +328,9 @@ int Run(int actions, int seed) {
     Trial trial(server, seed);
     trial.Play(actions);
     UserProfileStatistics& statistics = *Profile().Statistics;
-    std::printf("%d actions, %zu messages, %d of them failed; %d duels, %d trophies.\n", actions,
-                server.received.size(), trial.faults, statistics.TotalGames(), statistics.Trophies());
+    std::printf("%d actions, %zu messages, %d of them failed; %d duels, %d changed arenas, %d trophies.\n",
+                actions, server.received.size(), trial.faults, statistics.TotalGames(), trial.changes,
+                statistics.Trophies());
     std::printf("%d reloads compared, %d not for a call given up; %d disagreements.\n", trial.compared,
                 trial.givenUp, trial.disagreements);
     return trial.disagreements == 0 && trial.compared > 0 ? 0 : 1;

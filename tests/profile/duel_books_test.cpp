@@ -78,7 +78,7 @@ TEST_F(BookedDuel, EachResultHasItsStakes) {
 // The host may change them at any time, and the game's own figures be older or newer.
 TEST_F(BookedDuel, ItsStakesAreThoseWithWhichItBegan) {
     auto raise = [&] {
-        host.ChangeFirstArena(*server, [](Stakes& stakes) {
+        host.ChangeArena(*server, [](Stakes& stakes) {
             stakes = {stakes.EntryFee + 5, stakes.Prize + 10, stakes.Recovery + 1};
         });
     };
@@ -120,7 +120,7 @@ TEST_F(BookedDuel, AClosedArenaGivesTheFeeBackAlsoWhenTheGameNoLongerKnowsIt) {
     server->Fail("EndGame", Fault::ErrorBefore, 3);
     End(MatchResult::Win);
     Settle();
-    host.ChangeFirstArena(*server, [](ArenaData& arena) { arena.IsEnabled = false; });
+    host.ChangeArena(*server, [](ArenaData& arena) { arena.IsEnabled = false; });
     LoadAgain();
     EXPECT_EQ(Coins(), coins);
     EXPECT_EQ(Untold::Oldest().value().Brought.SoftCurrency, info->Arena->EntryFee());

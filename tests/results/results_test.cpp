@@ -97,7 +97,7 @@ TEST_F(Results, TheWinnerIsSeenToGetThePrizeThatIsBooked) {
     for (int prize : {0, 120})
         for (MatchResult result : {MatchResult::Win, MatchResult::Lose}) {
             SCOPED_TRACE(Concat(prize, " coins, ", int(result)));
-            host.ChangeFirstArena(*server, [&](ArenaData& arena) { arena.Prize = prize; });
+            host.ChangeArena(*server, [&](ArenaData& arena) { arena.Prize = prize; });
             Reload();
             const bool hasWon = result == MatchResult::Win;
             const int coins = Inventory().SoftCurrency();
@@ -333,7 +333,7 @@ TEST_P(ChangedArena, LeadsHomeForNothingAndTheMenuSaysWhy) {
     Tap(firstCard);
     SkipTo("Search/Pot");
     Host host;
-    host.ChangeFirstArena(*server, GetParam().make);
+    host.ChangeArena(*server, GetParam().make);
     WaitForMenu();
     WaitFor(GetParam().why, 20);
     EXPECT_FALSE(BackendClient::IsOutdated()) << "he reads it over the new figures";

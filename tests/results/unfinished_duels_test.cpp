@@ -192,7 +192,7 @@ void RestartAtTheFee(TwoGames& games) {
 auto ChangeArena(void (*change)(ArenaData&), bool isAtTheFee) {
     return [=, host = std::make_shared<Host>()](TwoGames& games) {
         if (isAtTheFee) LoseTheFees(games);
-        host->ChangeFirstArena(games.Server(), change);
+        host->ChangeArena(games.Server(), change);
     };
 }
 void Close(ArenaData& arena) { arena.IsEnabled = false; }

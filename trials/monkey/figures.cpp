@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr int percents[] = {50, 75, 125, 150};  // of the shipped figure
-constexpr const char* kinds[] = {"fees and prizes", "rounds", "bricks", "health"};
+constexpr const char* kinds[] = {"fees and prizes", "rounds", "bricks", "health", "closed arenas"};
 
 template <class Section>
 Section Shipped(const std::string& name) {
@@ -44,6 +44,7 @@ std::string Figures::Change(Random& chance) {
         for (int* coins : {&arena.EntryFee, &arena.Prize}) change("fees and prizes", *coins);
         for (int* turns : {&arena.BaseGameplayMaxTurns, &arena.SuddenDeathMaxTurns}) change("rounds", *turns);
         change("bricks", arena.InitialBrickHealth);
+        arena.IsEnabled &= kind != "closed arenas" || arena.Tier % 2 == percent % 2;
     }
     auto avatars = Shipped<AvatarStatConfig>("AvatarStats.json");
     for (AvatarStat& avatar : avatars.AvatarStats)
