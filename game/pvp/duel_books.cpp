@@ -139,7 +139,8 @@ void BookInProfile(const cloud::EndGame& report, const cloud::EndGame::Response&
     if (log.MatchResult == MatchResult::Win) BookWin(*profile, arena, response);
     ArenaProgress& progress = profile->Data->ProgressIn(arena);
     progress.RankingPoints = AddClamped(progress.RankingPoints, log.RankChange);
-    progress.GamesPlayed = AddClamped(progress.GamesPlayed, 1);
+    progress.GamesPlayed = AddClamped(progress.GamesPlayed, !log.WasNeverPlayed);
+    if (log.WasNeverPlayed) statistics.SetTotalGames(statistics.TotalGames() - 1);
     for (const StatisticsChange& bricks : report.StatisticsList)
         BookBricks(*profile, bricks.Value, log.EndTimeEpoch);
     UnlockArenas(*profile);

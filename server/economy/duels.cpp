@@ -120,7 +120,10 @@ std::optional<int> BricksOf(const std::vector<StatisticsChange>& changes) {
 // Coins and statistics. Answers the change of trophies.
 int BookResult(Account& account, const ArenaData& arena, const GameLog& duel, int pointsInArena) {
     if (duel.MatchResult != MatchResult::Win) {
-        if (!duel.WasNeverPlayed) account.SetStatistic(Statistic::WinStreak, 0);
+        if (duel.WasNeverPlayed)
+            account.AddStatistic(Statistic::TotalGames, -1);
+        else
+            account.SetStatistic(Statistic::WinStreak, 0);
         if (duel.MatchResult == MatchResult::Lose) return -std::min(arena.RatingLost, pointsInArena);
         account.AddBalance(CurrencyCode::Coins, duel.Stakes->EntryFee);
         return 0;
@@ -218,7 +221,7 @@ cloud::EndGame::Response EndGame(Account& account, const cloud::EndGame& call, U
     account.AddStatistic(Statistic::Trophies, log.RankChange);
     account.AddStatistic(Statistic::BricksDestroyed, *bricks);
     progress.RankingPoints = AddClamped(progress.RankingPoints, log.RankChange);
-    progress.GamesPlayed = AddClamped(progress.GamesPlayed, 1);
+    progress.GamesPlayed = AddClamped(progress.GamesPlayed, !log.WasNeverPlayed);
     progress.GamesWon = AddClamped(progress.GamesWon, won);
     UnlockArenas(account, arenas);
     account.SetRecord(PlayerDataType::ArenasProgress, arenas);

@@ -279,9 +279,10 @@ TEST_F(BookedDuel, OneThatNeverBeganCostsNeitherItsFeeNorItsBall) {
             account.SetStatistic(PlayerStatisticName::WinStreak, 3);
         });
         Item<BallItem>("Ball_Marble").Select();
-        const int coins = Coins();
+        const int coins = Coins(), games = profile->Statistics->TotalGames();
         auto expectAll = [&] {
             EXPECT_EQ(Coins(), coins);
+            EXPECT_EQ(profile->Statistics->TotalGames(), games);
             EXPECT_EQ(Item("Ball_Marble").Count(), 1);
             EXPECT_EQ(Inventory().GetCurrentlySelectedBall()->ItemId(), "Ball_Marble");
             EXPECT_EQ(profile->Statistics->WinStreak(), 3);

@@ -266,7 +266,8 @@ TEST_F(ServerDuels, AStartWhoseAnswerWasLostIsNamedByItsMessage) {
             << wrong;
 }
 
-// Its fee comes back with any draw, the ball only if nobody has played with it. Then the row of wins goes on.
+// Its fee comes back with any draw, the ball only if nobody has played with it. Then the row of wins goes on,
+// and it counts as no duel.
 TEST_F(ServerDuels, OneThatNeverBeganGivesBackTheBallThatItUsedUp) {
     constexpr int streak = 3;
     struct Case {
@@ -299,7 +300,7 @@ TEST_F(ServerDuels, OneThatNeverBeganGivesBackTheBallThatItUsedUp) {
     Give("Ball_Yarn", 10);
     for (Case& each : cases) {
         SCOPED_TRACE(each.name);
-        const int before = Count(each.ball);
+        const int before = Count(each.ball), games = Statistic("GamesPlayed");
         server.WithAccount(player.id, [&](Account& account) { account.SetStatistic("WinStreak", streak); });
         each.report.StartTimeEpoch =
             player.Call(StartGame{"arena_1", {.BallId = each.ball}, {.Id = rival.id}})
@@ -310,6 +311,7 @@ TEST_F(ServerDuels, OneThatNeverBeganGivesBackTheBallThatItUsedUp) {
             EXPECT_EQ(end.ReturnedBall.value_or("none"), each.returned ? each.returned : "none");
             EXPECT_EQ(Count(each.ball), before - each.used);
             EXPECT_EQ(Statistic("WinStreak"), each.used ? 0 : streak);
+            EXPECT_EQ(Statistic("GamesPlayed"), games + each.used);
             server.Restart();
         }
     }
