@@ -195,6 +195,13 @@ auto ChangeArena(void (*change)(ArenaData&), bool isAtTheFee) {
         host->ChangeArena(games.Server(), change);
     };
 }
+// The other one, who has paid, needn't wait for him.
+void SpendTheFeeElsewhere(TwoGames& games) {
+    games.Server().WithAccount(games.NoteOf(1, "id"), [](Account& account) {
+        EXPECT_TRUE(account.Spend(CurrencyCode::Coins, account.Balance(CurrencyCode::Coins)));
+    });
+    games.RunUntil([&] { return games.NoteOf(0, "saw") == "Victory"; }, 20);
+}
 void Close(ArenaData& arena) { arena.IsEnabled = false; }
 void RaisePrize(ArenaData& arena) { arena.Prize *= 2; }
 
@@ -373,7 +380,14 @@ TEST(UnfinishedDuels, CostNothingIfTheyWereNeverPlayed) {
           {"", ""},
           {unplayed, unplayed},
           "versus",
-          changed}});
+          changed},
+         {"the second player is refused, for he has spent his coins on another machine",
+          "",
+          SpendTheFeeElsewhere,
+          {"Victory", ""},
+          {won, none},
+          "versus",
+          closed}});
 }
 
 class AgainstTheBot : public AroundDuels {

@@ -214,6 +214,7 @@ void OnlineDuel::CountDownForOwnLine() {
 }
 
 float OnlineDuel::SecondsLeftForOpponent() {
+    if (_client->RoomProperties().contains(farewell)) return 0;  // he has gone home
     if (!_opponentLeftTime) {
         LogInfo("Start waiting for the opponent's reconnect");
         _opponentLeftTime = Time::SinceStart();
@@ -222,8 +223,8 @@ float OnlineDuel::SecondsLeftForOpponent() {
 }
 
 void OnlineDuel::CountDownForOpponent() {
-    Show(Popup::Opponent);
     const float left = std::min(SecondsLeftForOpponent(), longestWait - _rested);
+    if (left > 0) Show(Popup::Opponent);
     GameplayStateReconnect::onOpponentDisconnectedTimer(left);
     if (left <= 0) Claim(LocalSide());
 }
