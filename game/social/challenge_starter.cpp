@@ -70,7 +70,11 @@ Routine ChallengeStarter::Enter(StartMatchConfig config) {
     _startMatchConfig.reset();
 }
 
-void ChallengeStarter::OnRefused(const std::string& playerId) { StartRoutine(EndWait(playerId)); }
+// At once, unless the player goes to his room: a later word of his takes the place of a notice that stands.
+void ChallengeStarter::OnRefused(const std::string& playerId) {
+    if (!Engagement::IsWith(playerId)) return Challenges::TellHeCantPlay(playerId);
+    StartRoutine(EndWait(playerId));
+}
 
 Routine ChallengeStarter::EndWait(std::string playerId) {
     while (Engagement::IsFetched()) co_await NextFrame{};  // the player is still on the way to the room

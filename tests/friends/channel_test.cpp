@@ -204,6 +204,8 @@ TEST_F(FriendsChannel, ARefusalEndsTheWaitInTheRoomAndIsToldThen) {
     WaitForMenu();
     PopUpQueue::Instance()->ShowNext();
     EXPECT_EQ(Shown(), Kind::ChallengeReceived);
+    Wait(1);
+    EXPECT_EQ(Shown(), Kind::ChallengeReceived);
 }
 
 TEST_F(FriendsChannel, AnAcceptOverAMissionsEndLosesNoStar) {
