@@ -19,8 +19,9 @@
 //   absent   one gives up on the other, whose line is dead or whose game is closed
 //   crash    one game is killed, and the other player closes his and comes back at once
 //   rematch  a line dies as the second one says yes to a rematch, or the first one's machine sleeps
+//   host     the host changes the arena or closes it, from the search to the rematch
 //   moments  all of these in turn
-// In every test run: moments 10
+// In every test run: moments 11
 #include <cstdio>
 #include "base/random.h"
 #include "base/text.h"
@@ -223,7 +224,8 @@ const std::vector<std::pair<std::string, Story::Moment>> moments{
     {"yes", &Story::LateYes},          {"both", &Story::BothSayYes},
     {"closing", &Story::BothClose},    {"clock", &Story::ClockJumps},
     {"sleep", &Story::OneSleeps},      {"absent", &Story::OneGivesUp},
-    {"crash", &Story::OneIsKilled},    {"rematch", &Story::DeadLineAtTheRematch}};
+    {"crash", &Story::OneIsKilled},    {"rematch", &Story::DeadLineAtTheRematch},
+    {"host", &Story::HostChangesArena}};
 
 std::vector<std::string> Play(const std::string& kind, int seed) {
     if (auto found = runs.find(kind); found != runs.end()) {

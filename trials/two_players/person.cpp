@@ -6,6 +6,7 @@
 #include "match/player_controller.h"
 #include "platform/stand_ins/person_network.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_inventory.h"
 #include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
@@ -86,6 +87,7 @@ void Person::Live() {
         if (!_isClosed) GoOn();
         Wait(glance);
         TwoGames::Note("screen", _isClosed ? "closed" : Screen());
+        if (!_isClosed) NoteCoins();
         const Challenges::PopUpData* notice = _isClosed ? nullptr : Notice();
         TwoGames::Note("notice", notice ? ToText(notice->PopUpType()) : "");
     }
@@ -93,6 +95,7 @@ void Person::Live() {
     Launch();
     WaitForMenu();
     Wait(readingTime);
+    NoteCoins();
 }
 
 bool Person::Fulfil() {
@@ -228,6 +231,11 @@ void Person::LeaveResults() {
 }
 
 // ---- What he lives through
+
+void Person::NoteCoins() {
+    if (UserProfile* profile = UserProfile::Current())
+        TwoGames::Note("coins", ToText(profile->Inventory->SoftCurrency()));
+}
 
 void Person::NoteDuel() { TwoGames::Note(Concat("duel ", _duels), ToJson(_duel)); }
 

@@ -17,8 +17,8 @@ struct SeenDuel {
 
 // One who plays by what he sees, and goes on as the screen leads him: he shoots when it is his turn, reads
 // how a duel has ended and goes home, tries again when there is no connection, and puts away mere notices.
-// What else he does, the story orders. He notes his "screen", the "notice" that asks him something, and each
-// "duel N".
+// What else he does, the story orders. He notes his "screen", his "coins", the "notice" that asks him
+// something, and each "duel N".
 class Person : public Referable, GameDriver, MenuDriver {
 public:
     explicit Person(int seat);
@@ -45,4 +45,5 @@ private:
     void LeaveResults();
     void Listen();
     void NoteDuel();
+    void NoteCoins();
 };

@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "protocol/functions/account.h"
 #include "protocol/player/record_keys.h"
+#include "pvp/pvp_game_info.h"
 #include "server/backend/transaction.h"
 #include "server/economy/arenas.h"
 #include "server/storage/database.h"
@@ -51,6 +52,7 @@ Story::Story(int seed) : _chance(seed), _games([](int seat) { Person(seat).Live(
     _games.Server().Transact([this](ServerTransaction& transaction) {
         _lastDuelBefore = transaction.db.Number("SELECT max(rowid) FROM duels").value_or(0);
     });
+    for (int seat : {0, 1}) _coinsBefore[seat] = CoinsOf(seat);
 }
 
 void Story::Live(Moment moment) {
@@ -289,6 +291,46 @@ void Story::DeadLineAtTheRematch() {
         Complain("a rematch has begun for one of them alone");
 }
 
+void Story::HostChangesArena() {
+    auto change = [this] {
+        using enum Fault;
+        if (Happens(40))
+            _games.Server().Fail("StartGame", Happens(50) ? LostBefore : LostAfter, 1 + _chance.Next(2));
+        if (Happens(40))
+            _games.Server().Fail("EndGame", Happens(50) ? LostBefore : LostAfter, 1 + _chance.Next(2));
+        RunFor(Happens(50) ? Between(0, 5) : Between(0, 30));
+        _host.ChangeArena(_games.Server(), [this](ArenaData& arena) {
+            if (Happens(60)) arena.EntryFee = Happens(20) ? 2 * coins : _chance.Next(40);
+            if (Happens(60)) arena.Prize = _chance.Next(80);
+            arena.IsEnabled = Happens(70);
+            _wasArenaClosed |= !arena.IsEnabled;
+        });
+        ++counts["changes of the arena"];
+    };
+    if (Happens(30)) {
+        Do(0, "challenge " + _ids[1]);
+        AwaitNotice(1, "ChallengeReceived");
+        Order(1, "accept");
+    } else {
+        for (int seat : {0, 1}) Order(seat, "search");
+    }
+    if (Happens(60)) change();
+    auto isSettled = [this](int seat) { return IsAt(seat, "duel") || IsAt(seat, "menu"); };
+    RunUntil([&] { return isSettled(0) && isSettled(1); }, 120);
+    RunFor(Between(0, 15));
+    for (const std::string wish : {"fell", "rematch"}) {
+        for (int seat : {0, 1}) Order(seat, wish);
+        if (Happens(40)) change();
+        RunUntil([&] { return IsDone(0) && IsDone(1); }, longestDuel);
+    }
+    if (Happens(40)) change();
+    FinishDuels();
+    RunFor(timeToJudge);
+    for (int seat : {0, 1})
+        if (const int shown = std::stoi(_games.NoteOf(seat, "coins")); shown != CoinsOf(seat))
+            Complain(Concat("player ", seat, " reads ", shown, " coins, and has ", CoinsOf(seat)));
+}
+
 // All that are on the way are played to their end.
 void Story::FinishDuels() {
     auto isResting = [this](int seat) { return IsAt(seat, "menu") || IsAt(seat, "closed"); };
@@ -395,7 +437,7 @@ void Story::JudgeDuel(int seat, const SeenDuel& duel) {
     if (duel.end.empty() || duel.end == "taken away") complain(" was taken out of a duel: ");
     if (!duel.read.empty() && duel.read != words[int(booked->MatchResult) + 1])
         complain(" has read another end than the booked one: ");
-    if (duel.end == "won" &&
+    if (duel.end == "won" && !_wasArenaClosed &&
         !(booked->MatchResult == MatchResult::Win && booked->RankChange > 0 && HasChest(seat, duel.start)))
         complain(" has won, and was not paid: ");
 }
@@ -417,11 +459,37 @@ void Story::JudgeUnseen(int seat) {
     });
 }
 
+int Story::CoinsOf(int seat) {
+    int coins = 0;
+    _games.Server().WithAccount(_ids[seat], [&](Account& account) { coins = account.Balance("SC"); });
+    return coins;
+}
+
+// Each duel has cost and brought what its log says, and nothing else has moved them.
+void Story::JudgeCoins(int seat) {
+    int expected = _coinsBefore[seat];
+    _games.Server().WithAccount(_ids[seat], [&](Account& account) {
+        Rows all = account.Db().Query("SELECT log FROM duels WHERE account = ? AND rowid > ?", account.Row(),
+                                      _lastDuelBefore);
+        for (GameLog duel; all.Next();) {
+            FromJson(all.Text(0), duel = {});
+            expected += CoinsFor(duel.MatchResult, Arena(ArenaData{*duel.Stakes})) - duel.Stakes->EntryFee;
+        }
+    });
+    const int booked = CoinsOf(seat), shown = std::stoi(_games.NoteOf(seat, "coins"));
+    if (booked != expected || shown != expected)
+        Complain(Concat("player ", seat, " has ", booked, " coins, reads ", shown, ", and should have ",
+                        expected));
+}
+
 // One wins and the other loses, or nobody does. Whoever has left first has lost.
 void Story::JudgePair(const SeenDuel& first, const SeenDuel& second) {
     const auto one = Booked(0, first.start), two = Booked(1, second.start);
     if (!one || !two) return;
-    if (int(one->MatchResult) + int(two->MatchResult) != 0)
+    // With the server away in the last volley, a win that was seen stands beside a draw.
+    const int sum = int(one->MatchResult) + int(two->MatchResult);
+    const bool wasServerAway = counts.contains("changes of the arena");
+    if (sum != 0 && !(sum == 1 && wasServerAway) && !_wasArenaClosed)
         Complain(Concat("their results don't fit: ", BookedText(one), ", and ", BookedText(two)));
     if (_leaver && (*_leaver == 0 ? one : two)->MatchResult != MatchResult::Lose)
         Complain(Concat("player ", *_leaver, " has left first, and has not lost"));
@@ -434,6 +502,7 @@ std::vector<std::string> Story::Judge() {
     for (int seat : {0, 1}) {
         for (const SeenDuel& duel : DuelsOf(seat)) JudgeDuel(seat, duel);
         JudgeUnseen(seat);
+        JudgeCoins(seat);
     }
     for (const SeenDuel& first : DuelsOf(0))
         for (const SeenDuel& second : DuelsOf(1))

@@ -3,6 +3,7 @@
 #include <optional>
 #include "base/random.h"
 #include "testing/chatter.h"
+#include "testing/host.h"
 #include "testing/two_games.h"
 #include "trials/two_players/person.h"
 
@@ -28,17 +29,21 @@ public:
     void OneGivesUp();            // on the other one, whose line is dead, or whose game is closed
     void OneIsKilled();           // his game; the other one closes his, too, and is soon back in the menu
     void DeadLineAtTheRematch();  // of either or both, or one way only, at the second yes; or one sleeps
+    void HostChangesArena();      // once or twice, from the search to the rematch; fees may be on their way
 
 private:
     Random _chance;
     TwoGames _games;
+    Host _host;
     std::vector<std::string> _faults;
     std::string _logs;  // at the first fault
     std::string _ids[2];
     std::optional<TestPlayer> _third;  // a friend of the first
     std::optional<Chatter> _thirdsChat;
     int64_t _lastDuelBefore = 0;  // in the server's books
-    std::optional<int> _leaver;   // of a duel, before the other one
+    int _coinsBefore[2] = {};
+    bool _wasArenaClosed = false;  // then nobody wins there, but he whose end was booked before
+    std::optional<int> _leaver;    // of a duel, before the other one
     int _orders = 0;
     std::string _lastOrder[2];
     double _waitsSince[2] = {}, _nextLook = 0, _nextSign = 0;
@@ -65,5 +70,7 @@ private:
     void Look();
     void JudgeDuel(int seat, const SeenDuel& duel);
     void JudgeUnseen(int seat);
+    int CoinsOf(int seat);
+    void JudgeCoins(int seat);
     void JudgePair(const SeenDuel& first, const SeenDuel& second);
 };
