@@ -19,11 +19,14 @@
 #include "match/show/available_balls_text.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
+#include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "profile/user_profile_statistics.h"
+#include "protocol/player/record_keys.h"
 #include "pve/gameplay_controller_pve.h"
 #include "pve/pve_data.h"
 #include "pve/shoot_pve.h"
+#include "screens/lives/life_data_models.h"
 #include "screens/mission/end_popups.h"
 #include "screens/mission/power_up_panel.h"
 #include "screens/mission/score_panel.h"
@@ -230,6 +233,32 @@ TEST_F(Missions, PlayStandsWherePlayWasAndNothingIsBoughtThere) {
     TapAt(play);
     WaitUntil(CanShoot, "the shot");
     EXPECT_EQ(Wallet().HardCurrency(), 100);
+}
+
+// Who plays on and on taps a level, and then where "Play" always is.
+TEST_F(Missions, WithoutALifeNothingIsBoughtWherePlayStands) {
+    std::vector<Vector2> plays;
+    for (int level : {1, 7}) {  // with a line of explanation, and without
+        Offer(level);
+        Wait(1);
+        const Object* play = Find("StartMission/Window/Content/Buttons/Play");
+        for (float part : {-0.4f, 0.f, 0.4f})
+            plays.push_back(PlaceOf(play) + Vector2{0, part * play->Rect()->Height() / 2});
+        UIPopupGroup::CloseAll();
+        Wait(1);
+    }
+    Tap("Missions");
+    Books([&](Account& account) {
+        ASSERT_TRUE(account.Spend(CurrencyCode::Lives, account.Balance(CurrencyCode::Lives)));
+        account.SetRecord(PlayerDataType::LifeCurrencyData, LifeCurrencyData{server->Now()});
+    });
+    UserProfile::Current()->Data->lifeCurrencyData = LifeCurrencyData{server->Now()};
+    Wallet().SetLifeCurrency(0);
+    Tap("Level 1/Button");
+    for (Vector2 play : plays) Wait(1), TapAt(play);
+    Wait(1);
+    EXPECT_TRUE(UIPopupGroup::IsPopupOpen(TypeOf<UIBuyLifePopupDM>()));
+    EXPECT_EQ(server->Count("BuyExtraLife"), 0);
 }
 
 TEST_F(Missions, TheLastObjectEndsTheVolleyAndTheNextTurnIsWhole) {
