@@ -24,15 +24,19 @@
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
 #include "match/aiming/shoot_handler.h"
+#include "match/balls/balls_container.h"
+#include "match/level_data.h"
 #include "match/player_controller.h"
 #include "match/states/shoot.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
+#include "pve/gameplay_controller_pve.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "testing/chatter.h"
 #include "testing/duel_driver.h"
 #include "testing/game_driver.h"
 #include "testing/menu_driver.h"
+#include "testing/mission_driver.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_server.h"
 #include "ui/framework/ui_popup.h"
@@ -85,6 +89,16 @@ Hand Then(Hand hand, double time, const Hand& next) {
 }
 
 Hand Click(Vector2 at, Vector2 slip = {}) { return Press(at, {{0, {}}, {40, {}}, {130, slip}}); }
+
+// It lasts 0.3 seconds, and the finger stays down until it lifts.
+struct HeldPull {
+    Hand hand, lift;
+
+    HeldPull(Vector2 at, Vector2 way) : hand(Press(at, {{0, {}}, {300, way}})), lift{{0, hand.back().feed}} {
+        hand.pop_back();
+    }
+};
+
 Hand Flick(Vector2 at, Vector2 way) { return Press(at, {{0, {}}, {100, way}}); }
 
 // Of a finger that has nothing to do, anywhere on the board.
@@ -99,6 +113,8 @@ Hand IdleStroke(double time) {
     hand.front().time = 0;  // a finger needn't travel there first
     return hand;
 }
+
+double IdlePause() { return 0.05 + 0.55 * unevenness.NextDouble(); }  // seconds between two strokes
 
 Hand Wheel(Vector2 steps) {
     return {{0, [steps] { Input::FeedWheel(steps.y, steps.x); }}};
@@ -416,7 +432,8 @@ public:
                 {"Aim: taken back in 10 ms", "no shot", 3, Pull(aim(10, {5, -10}))},
                 {"Aim: taken back in 60 ms", "no shot", 3, Pull(aim(60, {5, -10}))},
                 {"Aim: taken up in 10 ms", "no shot", 3, Pull(aim(10, {5, 60}))},
-                {"Aim: a pull from 150 ms before the turn", "fires at 30", 10, PullEarly(pulled * 1.5f)},
+                {"Aim: a pull from 150 ms before the turn", "fires at 30", 10, PullEarly(pulled, 150)},
+                {"Aim: a pull that ends before the turn", "fires at 30", 10, PullEarly(pulled, 600)},
                 {"Board: idle strokes of 0.25 s", "no shot", 50, PlayAround(250)},
                 {"Board: idle strokes of 0.5 s", "no shot", 50, PlayAround(500), 1},
                 // Some go on into the turn for long enough: 3 of them on average.
@@ -438,16 +455,14 @@ private:
         };
     }
 
-    // And until 0.9 seconds after it has come, which now and then is a little later.
-    Try PullEarly(Vector2 end) {
+    // He sees his aim, and lets go 0.9 seconds after the turn has come, which now and then is a little later.
+    Try PullEarly(Vector2 end, double milliseconds) {
         return [=, this](Machine& machine, int) {
-            Begin(0.15);
-            Hand pull = Press({270, 520}, {{0, {}}, {1050, end}});
-            const Hand lift{{0, pull.back().feed}};
-            pull.pop_back();
-            machine.Play(pull);
+            Begin(milliseconds / 1000);
+            const HeldPull pull({270, 520}, end);
+            machine.Play(pull.hand);
             while (Time::SinceStart() < _turnBegan + 0.9) machine.Rest(1.0 / machine.rate);
-            return Shoot(machine, lift);
+            return Shoot(machine, pull.lift);
         };
     }
 
@@ -455,7 +470,7 @@ private:
     Try PlayAround(double strokeTime) {
         return [=, this](Machine& machine, int) {
             Begin(1 + unevenness.NextDouble());
-            for (_shots.clear(); !CanShoot() && _shots.empty(); machine.Rest(Uneven(0.25)))
+            for (_shots.clear(); !CanShoot() && _shots.empty(); machine.Rest(IdlePause()))
                 machine.Play(IdleStroke(strokeTime));
             return _shots.empty() ? "no shot" : "a shot";
         };
@@ -498,6 +513,83 @@ private:
             &_listener, [this](float angle, PlayerType) { _shots.push_back(angle); });
     }
 };
+
+// ---- A mission
+
+class Volleys : GameDriver, MissionDriver {
+public:
+    std::vector<Case> Cases() {
+        return {{"Mission: a pull 0.45 s after the balls", "a shot", 12, PullAtOnce(0.45)},
+                {"Mission: a pull 0.8 s after the balls", "a shot", 12, PullAtOnce(0.8)},
+                {"Mission: idle strokes of 0.25 s", "no shot", 48, PlayAround(250), 1},
+                {"Mission: idle strokes of 0.5 s", "no shot", 48, PlayAround(500), 1},
+                {"Mission: idle strokes of 0.8 s", "no shot", 48, PlayAround(800), 1}};
+    }
+
+private:
+    static constexpr int turns = 6;  // in which no brick arrives
+
+    static bool SeesBalls() { return Player()->ballsContainer->childCount() > 0; }
+
+    // Nothing breaks. In every other mission there are many bricks, which take longer until the next turn.
+    static void Shoot(int number) {
+        if (number % turns == 0) {
+            Scenes::UnloadAll();
+            LevelWaveData wave;
+            for (int x = 0; x < (number / turns % 2 ? 6 : 1); ++x)
+                wave.objects.push_back({ObjectType::Brick, x, 0, 999});
+            LevelData::current = std::make_shared<LevelData>(LevelData{std::vector(20, wave), 10});
+            Scenes::Load("GameplayPVE");
+        }
+        WaitUntil(CanShoot, "the turn");
+        Pass(1);
+        Player()->shootHandler->MakeLocalShoot(float(unevenness.Next(-50, 50)));
+        Pass(0.2);
+    }
+
+    std::string ShotsDuring(const std::function<void()>& play) {
+        int shots = 0;
+        Player()->shootHandler->onMadeShoot.Add(&_listener, [&](float, PlayerType) { ++shots; });
+        play();
+        Player()->shootHandler->onMadeShoot.RemoveAll(&_listener);
+        return shots ? "a shot" : "no shot";
+    }
+
+    // He lets go as soon as he sees his aim.
+    Try PullAtOnce(double pause) {
+        return [=, this](Machine& machine, int number) {
+            Shoot(number);
+            WaitUntil([] { return !SeesBalls(); }, "the last ball", 60);
+            machine.Rest(pause - arrival / 1000);
+            const HeldPull pull({270, 400}, {20, -130});
+            return ShotsDuring([&] {
+                machine.Play(pull.hand);
+                while (!CanShoot()) machine.Rest(1.0 / machine.rate);
+                machine.Rest(0.1);
+                machine.Play(pull.lift);
+                machine.Rest(0.2);
+            });
+        };
+    }
+
+    // While his balls fly, and until he has seen that the last one is back.
+    Try PlayAround(double strokeTime) {
+        return [=, this](Machine& machine, int number) {
+            Shoot(number);
+            const double noticeTime = 0.25 + 0.3 * unevenness.NextDouble();
+            return ShotsDuring([&] {
+                for (double seen = Time::SinceStart(); Time::SinceStart() < seen + noticeTime;) {
+                    machine.Play(IdleStroke(strokeTime));
+                    machine.Rest(IdlePause());
+                    if (SeesBalls()) seen = Time::SinceStart();
+                }
+                machine.Rest(0.5);
+            });
+        };
+    }
+
+    Referable _listener;
+};
 }  // namespace
 
 int main(int count, char** arguments) try {
@@ -509,6 +601,7 @@ int main(int count, char** arguments) try {
     Input::SetScreen(540, 960);
     Resources::FindAsset<ArenaSet>("ArenaSet")->SelectArena("arena_1");
     bool isSound = PlayAll(Aiming().Cases(), wanted);
+    isSound &= PlayAll(Volleys().Cases(), wanted);
     App::Stop();
 
     App::Start(options);

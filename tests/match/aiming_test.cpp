@@ -77,15 +77,20 @@ TEST_F(Aiming, TheLauncherTurnsSmoothlyToTheFinger) {
 
 TEST_F(Aiming, MarksWhereTheFingerWentDown) {
     Object* mark = bottom->object->FindChild("TouchPoint");
-    BeginTurn();
-    EXPECT_EQ(mark->LocalScale(), Vector3());
-    Drag(press, press + Vector2(0, -200));
-    Frames(20);
-    EXPECT_GT(mark->LocalScale().x, 0);
-    EXPECT_EQ(Vector2(mark->Position()), Vector2());
-    Touch(TouchPhase::Ended, press);
-    Frames(20);
-    EXPECT_EQ(mark->LocalScale(), Vector3());
+    for (bool isEarly : {false, true}) {  // before his turn, or in it
+        SCOPED_TRACE(isEarly);
+        if (!isEarly) BeginTurn();
+        EXPECT_EQ(mark->LocalScale(), Vector3());
+        Drag(press, press + Vector2(0, -200));
+        if (isEarly) BeginTurn();
+        Frames(20);
+        EXPECT_GT(mark->LocalScale().x, 0);
+        EXPECT_EQ(Vector2(mark->Position()), Vector2());
+        Touch(TouchPhase::Ended, press);
+        Frames(20);
+        EXPECT_EQ(mark->LocalScale(), Vector3());
+        bottom->OnTurnEnd();
+    }
 }
 
 TEST_F(Aiming, OnlyTheSideWhoseTurnItIsAnswersAPress) {

@@ -261,6 +261,28 @@ TEST_F(Missions, WithoutALifeNothingIsBoughtWherePlayStands) {
     EXPECT_EQ(server->Count("BuyExtraLife"), 0);
 }
 
+TEST_F(Missions, WhoeverHasSeenHisLastBallComeBackShootsAsSoonAsHeMay) {
+    Play({{{BrickAt(0, 0, 50)}}, {{BrickAt(1, 0, 50)}}, {{BrickAt(2, 0, 50)}}});
+    for (bool hasSeen : {true, false}) {
+        SCOPED_TRACE(hasSeen);
+        Shoot();
+        WaitUntil([] { return Player()->ballsContainer->childCount() > 0; });
+        auto areBack = [] { return Player()->ballsContainer->childCount() == 0; };
+        if (hasSeen) WaitUntil(areBack, "his balls", 20), Wait(0.45);
+        const Vector2 press{270, 400};
+        Input::FeedPointer(press);
+        Input::FeedButton(PointerButton::Left, true);
+        Wait(0.1);
+        Input::FeedPointer(press - Vector2(0, 130));
+        WaitUntil(CanShoot, "his turn", 20);
+        Wait(0.15);
+        Input::FeedButton(PointerButton::Left, false);
+        Wait(0.1);
+        EXPECT_EQ(CanShoot(), !hasSeen);
+        WaitUntil(CanShoot, "the next turn", 20);
+    }
+}
+
 TEST_F(Missions, TheLastObjectEndsTheVolleyAndTheNextTurnIsWhole) {
     Give("PowerUp_DoubleBalls");
     Play({{{BrickAt(4, 9)}}, {{BrickAt(0, 0, 50)}}}, 20);

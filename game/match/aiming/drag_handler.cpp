@@ -7,6 +7,7 @@
 #include "match/aiming/recorded_drags.h"
 #include "match/aiming/shoot_handler.h"
 #include "match/balls/balls_container.h"
+#include "match/gameplay_controller.h"
 #include "match/match_mode.h"
 #include "match/player_controller.h"
 #include "ui/framework/ui_popup.h"
@@ -34,8 +35,11 @@ void DragHandler::Start() { RecordedDrags::LoadTextFileMoves(); }
 
 void DragHandler::Update() {
     ShootHandler* shooter = _player->shootHandler;
-    if (IsLocked || !_player->HasTurn() || shooter->Status() == ShootState::WaitForSkillEnd)
-        return _finger.Wait();
+    const bool waitsForSkill = shooter->Status() == ShootState::WaitForSkillEnd;
+    // In a mission the next turn is his again, so he needn't see it come once his last ball is back.
+    _finger.Watch(waitsForSkill || _player->ballsContainer->childCount() > 0 ||
+                  !_player->Controller()->IsMission());
+    if (IsLocked || !_player->HasTurn() || waitsForSkill) return _finger.Wait();
     if (MatchMode::isOnline && !_player->IsLocal()) return;
     bool canShoot = shooter->Status() == ShootState::CanShoot;
 

@@ -12,7 +12,9 @@
 #include "match/board/bounds.h"
 
 namespace {
-constexpr double noticeTime = 0.6;  // seconds until a player has seen that his turn has come
+// Seconds.
+constexpr double noticeTime = 0.6;  // until a player has seen that his turn has come
+constexpr double restTime = 0.4;    // of finger and board, before a press that means a shot
 
 bool IsInPlayArea(Vector2 finger) {
     Camera* camera = Camera::Main();
@@ -32,17 +34,24 @@ bool WentDownOnBoard() {
 }
 }  // namespace
 
+// People play with the board while they wait, also for their own skill. But whoever has let go of it, and has
+// seen it come to rest, begins his next shot.
+void FingerDrag::Watch(bool boardMoves) {
+    const double now = Time::SinceStart();
+    const bool presses = Input::IsButtonDown(), holds = Input::IsButtonHeld();
+    if (presses || !DragHandler::InputEnabled)
+        _startTouchPoint = _currentTouchPoint = Input::PointerPosition();
+    _isMeant = presses ? now >= _movedAt + restTime : _isMeant && holds;
+    if (boardMoves || holds) _movedAt = now;
+}
+
 void FingerDrag::HandleInput() {
-    // People play with the board while they wait, also for their own skill. Whoever lifts his finger before
-    // he can have seen that it aims now has meant no shot.
-    _firesFrom = std::min(_firesFrom, Time::SinceStart() + noticeTime);
+    // Whoever lifts his finger before he can have seen that it aims now has meant no shot.
+    _firesFrom = std::min(_firesFrom, Time::SinceStart() + (_isMeant ? 0 : noticeTime));
     Vector2 finger = Input::PointerPosition();
     const bool begins =
         Input::IsButtonDown() ? IsInPlayArea(finger) : !_aim.IsDragging() && WentDownOnBoard();
-    if (begins && DragHandler::InputEnabled) {
-        _startTouchPoint = finger;
-        _aim.SetIsDragging(true);
-    }
+    if (begins && DragHandler::InputEnabled) _aim.SetIsDragging(true);
     if (Input::IsButtonUp()) _aim.LetGo();
     if (!_aim.IsDragging()) return Forget();
     _currentTouchPoint = finger;
