@@ -137,7 +137,7 @@ Vector2 GameDriver::WaitForWay(std::string_view thing) {
     std::optional<Vector2> place;
     auto standsStill = [&] {
         std::optional<Vector2> before = std::exchange(place, PlaceToTap(thing));
-        return place && before && (*place - *before).Length() < stillness && !EventSystem::OverlooksTaps();
+        return place && before && (*place - *before).Length() < stillness && !EventSystem::IsStillSurprised();
     };
     WaitUntil(standsStill, Concat("a free way to tap ", thing));
     return *place;

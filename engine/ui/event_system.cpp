@@ -94,6 +94,8 @@ bool IsInPopup(const Object* element) {
     return false;
 }
 
+bool WasSurprised(double time) { return surprisedAt && Input::EarliestTime() - *surprisedAt <= time; }
+
 bool IsSecondHalf() { return lastTap && Input::EarliestTime() - lastTap->time <= lastTap->pairTime; }
 
 bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
@@ -113,9 +115,8 @@ void NoteTap(const PointerEventData& pointer) {
 bool EventSystem::IsDoubleClick(double first) { return Input::EarliestTime() - first <= doubleClickTime; }
 
 void EventSystem::OverlookTaps() { surprisedAt = Time::SinceStart(); }
-bool EventSystem::OverlooksTaps() {
-    return surprisedAt && Input::EarliestTime() - *surprisedAt <= surpriseTime;
-}
+bool EventSystem::OverlooksTaps() { return WasSurprised(surpriseTime); }
+bool EventSystem::IsStillSurprised() { return WasSurprised(2 * surpriseTime); }
 
 bool EventSystem::IsByHand() { return isByHand; }
 void EventSystem::ByHand(const std::function<void()>& deed) {

@@ -60,6 +60,7 @@ public:
     // they were meant for what was there before.
     static void OverlookTaps();
     static bool OverlooksTaps();
+    static bool IsStillSurprised();  // for twice as long: what spends had better wait until he has read it
 
     // While it is set, no pointer meets any element: for screens that are still seen, but are going.
     static inline PerRun<bool> isDeaf = false;

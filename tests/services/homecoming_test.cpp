@@ -52,9 +52,10 @@ TEST_F(Homecoming, ATapOnThePackThatIsJustComingUpIsNoLostPurchase) {
     PlayDuel(MatchResult::Win);
     Tap("Connect Popup/Window/Close");
     constexpr const char* buy = "SpecialOffer/Window/Content/Buy";
-    WaitUntil([] { return CanTap(buy); });
+    Wait(0.9);  // he was about to tap something below it
     TapAt(PlaceOf(Find(buy)));
     Wait(0.5);
+    EXPECT_EQ(Popup(), "UISpecialOfferPopupDM");
     Tap(buy);
     EXPECT_EQ(Popup(), "UIOpenChestPopupDM");
 }

@@ -48,13 +48,39 @@ protected:
 }  // namespace
 
 TEST_F(Elements, ThatSpendTakeADoubleClickForOne) {
-    element->takesDoubleClicks = false;
+    element->spends = true;
     int clicks = 0;
     element->pointerClick.Add(&listener, [&](PointerEventData*, bool) { ++clicks; });
     for (auto [pause, counted] : {std::pair{1.f, 1}, {0.1f, 1}, {0.3f, 1}, {0.2f, 2}, {0.6f, 3}}) {
         Frames(int(pause * 60) - 2);
         Tap({0, 0});
         EXPECT_EQ(clicks, counted) << pause;
+    }
+}
+
+TEST_F(Elements, ThatSpendTakeNoPullForAClick) {
+    int clicks = 0;
+    element->pointerClick.Add(&listener, [&](PointerEventData*, bool) { ++clicks; });
+    for (auto [spends, length, counted] : {std::tuple{true, 20.f, 1}, {true, 60.f, 1}, {false, 60.f, 2}}) {
+        element->spends = spends;
+        Frames(60);
+        Touch(TouchPhase::Began, {0, 40});
+        Touch(TouchPhase::Moved, {0, 40 - length});
+        Touch(TouchPhase::Ended, {0, 40 - length});
+        EXPECT_EQ(clicks, counted) << length;
+    }
+}
+
+TEST_F(Elements, ThatSpendWaitUntilASurpriseHasBeenRead) {
+    int clicks = 0;
+    element->pointerClick.Add(&listener, [&](PointerEventData*, bool) { ++clicks; });
+    for (auto [spends, seconds, counted] :
+         {std::tuple{false, 0.3, 0}, {false, 0.8, 1}, {true, 0.8, 1}, {true, 1.2, 2}}) {
+        element->spends = spends;
+        EventSystem::OverlookTaps();
+        Frames(int(seconds * 60));
+        Tap({0, 0});
+        EXPECT_EQ(clicks, counted) << seconds;
     }
 }
 

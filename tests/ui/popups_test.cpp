@@ -371,6 +371,11 @@ TEST_F(Popups, ThatComeUpByThemselvesTakeNoTapAtFirst) {
         Open<FirstDM>();
         Frames(60);
     };
+    auto coverUnseen = [&] {
+        open();
+        Open<FirstDM>();
+        Frames(60);
+    };
     auto uncover = [&] { first->Close(); };
     Resources::Template("UI/LoadingThrobber")->Copy(canvas);
     bool isAnswered = false;
@@ -402,6 +407,8 @@ TEST_F(Popups, ThatComeUpByThemselvesTakeNoTapAtFirst) {
         {"he has waited for it", answerAfterWait, 0.2, true},
         {"what covered it has left by itself", [&] { cover(), uncover(); }, 0.2, false},
         {"he has closed what covered it", [&] { cover(), EventSystem::ByHand(uncover); }, 0.2, true},
+        {"the same, but he has never seen it", [&] { coverUnseen(), EventSystem::ByHand(uncover); }, 0.2,
+         false},
         {"the second half of a double click", clickOnce, 0.2, false},
         {"again, now that he has seen it", clickOnce, 0.4, true},
         {"only the second tap, when the first was begun before", pressBefore, 0.6, true},

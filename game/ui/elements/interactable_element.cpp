@@ -10,6 +10,10 @@
 #include "engine/ui/rect_transform.h"
 #include "ui/framework/ui_global.h"
 
+namespace {
+constexpr float pullLength = 50;  // canvas units: half a finger
+}
+
 using PointerEvent = InteractableElement::PointerEvent;
 using AlwaysCalledPointerEvent = InteractableElement::AlwaysCalledPointerEvent;
 
@@ -147,9 +151,18 @@ void InteractableElement::OnPointerEnter(PointerEventData* event) {
     if (wasDragging) CallEvent(InputEvent::OnDragStart, event);
 }
 
+// Not the second half of a double click, nor a tap at what a popup has just covered. And who aims, or swipes,
+// may have begun too low: a thumb that taps stays in its place.
+bool InteractableElement::IsMeant(const PointerEventData& click) const {
+    const Canvas* canvas = object->Rect() ? object->Rect()->RootCanvas() : nullptr;
+    const float way = (click.position - click.pressPosition).Length();
+    return way <= pullLength * (canvas ? canvas->ScaleFactor() : 1) &&
+           !(_lastClick && EventSystem::IsDoubleClick(*_lastClick)) && !EventSystem::IsStillSurprised();
+}
+
 void InteractableElement::OnPointerClick(PointerEventData* event) {
     if (!MultitouchCheck(event)) return;
-    if (!takesDoubleClicks && _lastClick && EventSystem::IsDoubleClick(*_lastClick)) return;
+    if (spends && !IsMeant(*event)) return;
     _lastClick = Time::SinceStart();
     CallEvent(InputEvent::OnClick, event);
 }

@@ -52,7 +52,7 @@ public:
     void SetInteractable(bool interactable);
     Event<bool> eventInteractableChanged;  // at every write, also of the same value
 
-    bool takesDoubleClicks = true;         // off for buttons that spend: a double click then counts once
+    bool spends = false;                   // money, a duel, ...: only a tap that is meant for it counts
     bool doNotStopUpdateOnExit = false;    // holds and drags go on outside the element
     bool overrideGlobals = false;          // use these two:
     float overriddenMinHoldTime = 0.5f;    // seconds
@@ -100,12 +100,13 @@ private:
     Pointer* Find(int id);
     void CallEvent(InputEvent inputEvent, PointerEventData* event);
     Vector2 OnCanvas(const PointerEventData* event) const;
+    bool IsMeant(const PointerEventData& click) const;
     Routine FollowPointers();
     void Follow(int id);
 
     BOOST_DESCRIBE_CLASS(InteractableElement, (Behaviour),
-                         (Interactable, SetInteractable, takesDoubleClicks, doNotStopUpdateOnExit,
-                          overrideGlobals, overriddenMinHoldTime, overriddenMinDragDistance, printDebug),
+                         (Interactable, SetInteractable, spends, doNotStopUpdateOnExit, overrideGlobals,
+                          overriddenMinHoldTime, overriddenMinDragDistance, printDebug),
                          (), (_interactable))
 };
 BOOST_DESCRIBE_ENUM(InteractableElement::InputEvent, OnEnter, OnExit, OnDown, OnUp, OnClick, OnHoldStart,

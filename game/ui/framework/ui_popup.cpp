@@ -33,7 +33,7 @@ struct UIPopup::Opening {
     std::function<void()> onOpenFinish, onCloseFinish{};  // each until it has been called
     bool waitsForOthers = false;       // it covers or was covered: it comes only when the screen is clear
     bool isPutAside = false;           // by a simple close: it keeps its place in the history, unseen
-    bool isAnswer = IsPlayersDoing();  // the player has opened it, or closed what covered it
+    bool isAnswer = IsPlayersDoing();  // the player has opened it, or knows it and closed what covered it
     bool isSeen = false;
     int64_t shownIn = 0;  // the frame
 };
@@ -201,7 +201,7 @@ bool UIPopupGroup::TryClose(const Type& dmType, bool isSimpleClose, std::functio
     }
     if (current->group != this) return false;
     _popupsHistory.pop_back();
-    if (IsPopupOpen()) _popupsHistory.back()->isAnswer = IsPlayersDoing();
+    if (IsPopupOpen()) _popupsHistory.back()->isAnswer = IsPlayersDoing() && _popupsHistory.back()->isSeen;
     current->onCloseFinish = std::move(onCloseFinish);
     _closed.push_back(current);
     if (current->popup) current->popup->_simpleOpening = nullptr;
