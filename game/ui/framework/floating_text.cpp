@@ -50,7 +50,15 @@ void FloatingText::Hide() { object->SetActive(false); }
 Ref<FloatingTextController> FloatingTextController::_instance;
 
 void FloatingTextController::Show(const std::string& text, Color color, std::function<void()> onRead) {
-    if (_instance && _instance->_floatingText) _instance->_floatingText->Show(text, color, std::move(onRead));
+    if (!_instance || !_instance->_floatingText) return;
+    _instance->_isToldAgain = bool(onRead);
+    _instance->_floatingText->Show(text, color, std::move(onRead));
+}
+
+void FloatingTextController::GiveWay() {
+    if (!IsShown() || !_instance->_isToldAgain) return;
+    _instance->_floatingText->StopRoutines();
+    _instance->_floatingText->Hide();
 }
 
 bool FloatingTextController::IsShown() {

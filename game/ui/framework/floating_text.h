@@ -29,6 +29,7 @@ private:
 class FloatingTextController : public Behaviour {
 public:
     static void Show(const std::string& text, Color color = {}, std::function<void()> onRead = {});
+    static void GiveWay();  // to what lies below and must be read: the menu tells later what it has cut off
     static bool IsShown();
 
     void Awake() override { _instance = this; }
@@ -36,6 +37,7 @@ public:
 private:
     static Ref<FloatingTextController> _instance;
     Ref<FloatingText> _floatingText;
+    bool _isToldAgain = false;  // by the menu, unless it has been read
 
     BOOST_DESCRIBE_CLASS(FloatingTextController, (Behaviour), (), (), (_floatingText))
 };

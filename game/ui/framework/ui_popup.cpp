@@ -8,6 +8,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
+#include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
 
 namespace {
@@ -316,7 +317,10 @@ void UIPopupGroup::ShowPopup(UIPopup* popup, const Entry& entry) {
                              if (then) then();
                          });
     PlaySound(SoundId::menu_popup);
-    if (!std::exchange(entry->isAnswer, false)) EventSystem::OverlookTaps();
+    if (!std::exchange(entry->isAnswer, false)) {
+        EventSystem::OverlookTaps();
+        FloatingTextController::GiveWay();
+    }
     entry->popup->Prepare(entry->dataModel);  // by its Ref, since a hook may unload the scene
     entry->popup->UpdateView();
     onPopupOpened(entry->popup->DataModelType());
