@@ -15,7 +15,7 @@
 #include "ui/localization/gui_text.h"
 
 namespace {
-constexpr float afterglow = 3;  // seconds in which the counter fades when the turn is over
+constexpr float afterglow = 3;  // seconds after which the counter is gone when the turn is over
 constexpr float growTime = 0.5f;
 constexpr Vector3 struckScale{0.5f, 0.5f, 1};  // of the counter, at every hit
 }  // namespace
@@ -132,7 +132,7 @@ void DamageSpreeManager::ClearAllFloats(float counterFadeTime) {
         if (shown) shown->FadeOutAndDestroy(_stackFadeTime);
     _counters.clear();
     _clearScoreAnim.Cancel();
-    _clearScoreAnim = AlphaTo(_dmgCounter, 0, counterFadeTime);
+    _clearScoreAnim = AlphaTo(_dmgCounter, 0, counterFadeTime).WithEase(Ease::InQuart);
 }
 
 REGISTER(DamageSpreeManager);
