@@ -22,6 +22,11 @@ constexpr float celebrationTime = 7;
 constexpr float backToMenuTime = 0.4f;  // to the main page
 
 constexpr const char* nothingToLift = "DummyWolvanePanel";
+
+void LetArenasMove(bool may) {
+    auto* arenas = Scenes::FindFirst<UIArenaSelectMenu>();
+    if (auto* strip = arenas ? arenas->FindInChildren<ScrollRect>() : nullptr) strip->horizontal = may;
+}
 }  // namespace
 
 Walk* Walk::Running() {
@@ -114,13 +119,14 @@ Routine Walk::Celebrate() {
 
 void Walk::CompleteMultiplayerButtonStep() {
     if (!CompleteOnce(multiplayer_click)) return;
-    auto* arenas = Scenes::FindFirst<UIArenaSelectMenu>();
-    if (auto* strip = arenas ? arenas->FindInChildren<ScrollRect>() : nullptr) strip->horizontal = false;
+    LetArenasMove(false);
     TutorialController::CompleteTutorialStep(multiplayer_screen);
 }
 
 void Walk::CompletePlayButtonStep() {
-    if (CompleteOnce(play_click)) TutorialController::CompleteTutorialStep(tutorial_end);
+    if (!CompleteOnce(play_click)) return;
+    LetArenasMove(true);
+    TutorialController::CompleteTutorialStep(tutorial_end);
 }
 
 // ---- Taps on hints
@@ -145,6 +151,8 @@ void UIDummyElements::OnMultiplayerButtonClick() {
 
 void UIDummyElements::OnPlayButtonClick() {
     if (Object* card = Scenes::FindObject("Arena Panel(Clone) (0)")) card->Get<UIArenaPanel>()->OnClick();
+    // That may not let him in: the host has closed the arena, or raised its fee. From there he finds his way.
+    if (Walk* walk = Walk::Running()) walk->CompletePlayButtonStep();
 }
 
 REGISTER(AvatarUpgradeFTUETutorial);
