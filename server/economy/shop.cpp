@@ -59,8 +59,9 @@ cloud::BuyChest::Response BuyChest(Account& account, const cloud::BuyChest& call
         return {.Status = refused};
     if (chest->Currency != CurrencyCode::Coins && chest->Currency != CurrencyCode::Bucks)
         return {.Status = refused};
-    if (chest->Tier > HighestUnlockedTier(account) || !account.Spend(chest->Currency, chest->Price))
-        return {.Status = refused};
+    // The shop goes by his trophies: they may reach an arena that was closed until now, and is still locked.
+    const int tier = std::max(HighestUnlockedTier(account), TierOfTrophies(account));
+    if (chest->Tier > tier || !account.Spend(chest->Currency, chest->Price)) return {.Status = refused};
     return {.Reward = OpenChest(account, *chest)};
 }
 
