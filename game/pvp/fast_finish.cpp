@@ -12,11 +12,8 @@ constexpr float speed = 4;        // of everything after that
 
 class Haste {
 public:
-    Haste() { Time::SetScale(_usual * speed); }
-    ~Haste() { Time::SetScale(_usual); }  // also when the scene goes in the middle of it
-
-private:
-    const float _usual = Time::Scale();
+    Haste() { Time::SetScale(Time::Scale() * speed); }
+    ~Haste() { Time::SetScale(Time::Scale() / speed); }  // also when the scene goes in the middle of it
 };
 
 bool IsFinishing(const GameplayController& duel) {

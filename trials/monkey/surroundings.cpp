@@ -37,7 +37,7 @@ void Surroundings::MissFrames(double seconds) {
     DateTime::SetClock(DateTime::UtcNow().AddSeconds(-missed), {});
     Time::SetScale(slowScale);
     App::Frame(missed);
-    if (Time::Scale() == slowScale) Time::SetScale(scale);
+    Time::SetScale(Time::Scale() / slowScale * scale);  // the game may have changed it in this frame
 }
 
 void Surroundings::DisturbWindow() {

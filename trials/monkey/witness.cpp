@@ -21,6 +21,7 @@
 #include "pve/mission_popups.h"
 #include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "server/economy/economy_config.h"
 #include "server/storage/database.h"
 #include "services/login/login_manager.h"
 #include "testing/test_server.h"
@@ -94,7 +95,10 @@ std::optional<int> BookedResult(Account& account, const ShownResult& shown) {
         return progress ? std::min((*progress)[shown.level].StarAmount, shown.result) : 0;
     }
     auto duel = BookedDuel(account, shown.duel);
-    return duel ? std::optional(int(duel->MatchResult)) : std::nullopt;
+    if (!duel) return std::nullopt;
+    // Nobody wins where the host has closed the arena in the meantime.
+    const ArenaData* arena = FindById(account.Config().ArenaConfig.ArenaData, duel->ArenaId);
+    return arena && !arena->IsEnabled ? shown.result : int(duel->MatchResult);
 }
 
 Witness::Witness(const Plan& plan, Diary& diary, std::string name)
