@@ -34,7 +34,6 @@ void SaveFileTimestamps();
 std::string GetDataPath();
 std::string GetCachePath();
 
-void Restart();  // forgets what is in memory, as a new start of the program does
 // Spare from here on: no caller in the game yet.
 // Bytes lie in files only, and are never enciphered.
 void SetBytes(std::string_view key, std::string_view value, ContainerType kind);
