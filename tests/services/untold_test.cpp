@@ -1,6 +1,7 @@
 #include "backend/untold.h"
 #include "core/store/prefs_keys.h"
 #include "protocol/player/record_keys.h"
+#include "screens/quit/ui_quit_game_popup.h"
 #include "testing/menu_driver.h"
 #include "tests/services/services_test.h"
 #include "ui/framework/floating_text.h"
@@ -163,6 +164,24 @@ TEST_F(UntoldGrants, WhatHeHasSeenOrLeftByHimselfIsNotToldAgain) {
         EXPECT_FALSE(Untold::Oldest()) << Untold::Oldest()->Reason;
         WaveAwayOffers();
     }
+}
+
+TEST_F(UntoldGrants, ANoticeGivesWayToAPopupThatComesUpByItselfAndIsToldAfterIt) {
+    StartInMenu();
+    Untold::Note({"CHEST_OPENED", "", {{120, 0, {}}}});
+    WaitFor(notice, 3);
+    auto surprise = [] {
+        UIPopupGroup::Open(std::make_shared<UIQuitGamePopupDM>());
+        Wait(0.1);
+    };
+    surprise();
+    EXPECT_FALSE(Sees(notice));
+    UIPopupGroup::CloseAll();
+    EXPECT_EQ(Told().size(), 1u);
+
+    FloatingTextController::Show("No connection.");  // nothing tells that again
+    surprise();
+    EXPECT_TRUE(Sees(notice));
 }
 
 TEST_F(UntoldGrants, ANoticeIsToldUntilItHasStoodAsLongAsItsWordsTakeToRead) {

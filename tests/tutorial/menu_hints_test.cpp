@@ -9,6 +9,7 @@
 #include "tests/tutorial/tutorial_test.h"
 #include "ui/framework/ui_popup.h"
 #include "ui/framework/ui_tivane_menu.h"
+#include "ui/kit/lists.h"
 #include "ui/localization/localization_service.h"
 
 namespace {
@@ -237,6 +238,22 @@ TEST_F(MenuHints, TheWalkEndsWhenTheUpgradeCannotBePaid) {
     ComeBackToMenu();
     WaitUntil([] { return IsDone(tutorial_end); }, "the walk's end");
     EXPECT_TRUE(CanTap("PageBar/Shop"));
+}
+
+TEST_F(MenuHints, TheWalkEndsAtAnArenaThatDoesNotLetHimIn) {
+    ReachUpgradeWalk();
+    for (const char* hint : {"To inventory", "To avatar", "To upgrade", "To arenas"})
+        Tap(Concat(hint, "/Frame"));
+    WaitFor("To duel/Frame");
+    UserProfile::Current()->Inventory->SetSoftCurrency(0);  // or the host has raised its fee, or closed it
+    Tap("To duel/Frame");
+    WaitUntil([] { return IsDone(tutorial_end) && !IsDimmed(); }, "the walk's end");
+    EXPECT_FALSE(Duel());
+    auto* arenas = Find("Arenas/Content/Strip")->Get<SnapList>();
+    Wait(0.3);
+    Drag({450, 500}, {150, 500});
+    Wait(1);
+    EXPECT_EQ(arenas->Page(), 1);
 }
 
 TEST_F(MenuHints, TheWalkLeavesALostConnectionWithinReach) {

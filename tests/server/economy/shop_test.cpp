@@ -2,6 +2,7 @@
 #include "base/date_conversions.h"
 #include "protocol/functions/store.h"
 #include "protocol/player/missions.h"
+#include "protocol/player/record_keys.h"
 #include "tests/server/economy/economy_test.h"
 
 using direct::PurchaseItem;
@@ -90,6 +91,16 @@ TEST_F(ServerShop, NothingIsForFree) {
     SetBalance("HC", 0);
     ExpectRefused(cloud::BuyBalls{"Ball_Yarn", 1});
     ExpectRefused(cloud::BuyChest{"Chest_Gold", 1});
+}
+
+TEST_F(ServerShop, SellsEachChestThatHisTrophiesReach) {
+    SetBalance("HC", most);
+    server.WithAccount(player.id, [&](Account& account) {
+        // Won while the second arena was closed: that is still locked.
+        account.SetStatistic(PlayerStatisticName::Trophies, config.ArenaConfig.ArenaData[1].UnlockAtRating);
+    });
+    EXPECT_EQ(player.Call(cloud::BuyChest{"Chest_Gold", 2}).Status, 0);
+    ExpectRefused(cloud::BuyChest{"Chest_Gold", 3});
 }
 
 TEST_F(ServerShop, NoRoundOfExchangesGains) {
