@@ -90,14 +90,12 @@ Hand Then(Hand hand, double time, const Hand& next) {
 
 Hand Click(Vector2 at, Vector2 slip = {}) { return Press(at, {{0, {}}, {40, {}}, {130, slip}}); }
 
-// It lasts 0.3 seconds, and the finger stays down until it lifts.
-struct HeldPull {
-    Hand hand, lift;
-
-    HeldPull(Vector2 at, Vector2 way) : hand(Press(at, {{0, {}}, {300, way}})), lift{{0, hand.back().feed}} {
-        hand.pop_back();
-    }
-};
+// Takes the end from it: when the finger lifts.
+Hand TakeLift(Hand& press) {
+    const Hand lift{{0, press.back().feed}};
+    press.pop_back();
+    return lift;
+}
 
 Hand Flick(Vector2 at, Vector2 way) { return Press(at, {{0, {}}, {100, way}}); }
 
@@ -432,8 +430,7 @@ public:
                 {"Aim: taken back in 10 ms", "no shot", 3, Pull(aim(10, {5, -10}))},
                 {"Aim: taken back in 60 ms", "no shot", 3, Pull(aim(60, {5, -10}))},
                 {"Aim: taken up in 10 ms", "no shot", 3, Pull(aim(10, {5, 60}))},
-                {"Aim: a pull from 150 ms before the turn", "fires at 30", 10, PullEarly(pulled, 150)},
-                {"Aim: a pull that ends before the turn", "fires at 30", 10, PullEarly(pulled, 600)},
+                {"Aim: a pull from 150 ms before the turn", "fires at 30", 10, PullEarly(pulled * 1.5f)},
                 {"Board: idle strokes of 0.25 s", "no shot", 50, PlayAround(250)},
                 {"Board: idle strokes of 0.5 s", "no shot", 50, PlayAround(500), 1},
                 // Some go on into the turn for long enough: 3 of them on average.
@@ -455,14 +452,15 @@ private:
         };
     }
 
-    // He sees his aim, and lets go 0.9 seconds after the turn has come, which now and then is a little later.
-    Try PullEarly(Vector2 end, double milliseconds) {
+    // And until 0.9 seconds after it has come, which now and then is a little later.
+    Try PullEarly(Vector2 end) {
         return [=, this](Machine& machine, int) {
-            Begin(milliseconds / 1000);
-            const HeldPull pull({270, 520}, end);
-            machine.Play(pull.hand);
+            Begin(0.15);
+            Hand pull = Press({270, 520}, {{0, {}}, {1050, end}});
+            const Hand lift = TakeLift(pull);
+            machine.Play(pull);
             while (Time::SinceStart() < _turnBegan + 0.9) machine.Rest(1.0 / machine.rate);
-            return Shoot(machine, pull.lift);
+            return Shoot(machine, lift);
         };
     }
 
@@ -521,9 +519,9 @@ public:
     std::vector<Case> Cases() {
         return {{"Mission: a pull 0.45 s after the balls", "a shot", 12, PullAtOnce(0.45)},
                 {"Mission: a pull 0.8 s after the balls", "a shot", 12, PullAtOnce(0.8)},
-                {"Mission: idle strokes of 0.25 s", "no shot", 48, PlayAround(250), 1},
+                {"Mission: idle strokes of 0.25 s", "no shot", 48, PlayAround(250)},
                 {"Mission: idle strokes of 0.5 s", "no shot", 48, PlayAround(500), 1},
-                {"Mission: idle strokes of 0.8 s", "no shot", 48, PlayAround(800), 1}};
+                {"Mission: idle strokes of 0.8 s", "no shot", 48, PlayAround(800), 8}};  // as in a duel
     }
 
 private:
@@ -561,29 +559,24 @@ private:
             Shoot(number);
             WaitUntil([] { return !SeesBalls(); }, "the last ball", 60);
             machine.Rest(pause - arrival / 1000);
-            const HeldPull pull({270, 400}, {20, -130});
+            Hand pull = Press({270, 400}, {{0, {}}, {300, {20, -130}}});
+            const Hand lift = TakeLift(pull);
             return ShotsDuring([&] {
-                machine.Play(pull.hand);
+                machine.Play(pull);
                 while (!CanShoot()) machine.Rest(1.0 / machine.rate);
                 machine.Rest(0.1);
-                machine.Play(pull.lift);
+                machine.Play(lift);
                 machine.Rest(0.2);
             });
         };
     }
 
-    // While his balls fly, and until he has seen that the last one is back.
+    // While his balls fly and the bricks move, and to the end of the stroke in which his turn comes.
     Try PlayAround(double strokeTime) {
         return [=, this](Machine& machine, int number) {
             Shoot(number);
-            const double noticeTime = 0.25 + 0.3 * unevenness.NextDouble();
             return ShotsDuring([&] {
-                for (double seen = Time::SinceStart(); Time::SinceStart() < seen + noticeTime;) {
-                    machine.Play(IdleStroke(strokeTime));
-                    machine.Rest(IdlePause());
-                    if (SeesBalls()) seen = Time::SinceStart();
-                }
-                machine.Rest(0.5);
+                for (; !CanShoot(); machine.Rest(IdlePause())) machine.Play(IdleStroke(strokeTime));
             });
         };
     }

@@ -77,19 +77,36 @@ TEST_F(Aiming, TheLauncherTurnsSmoothlyToTheFinger) {
 
 TEST_F(Aiming, MarksWhereTheFingerWentDown) {
     Object* mark = bottom->object->FindChild("TouchPoint");
-    for (bool isEarly : {false, true}) {  // before his turn, or in it
-        SCOPED_TRACE(isEarly);
-        if (!isEarly) BeginTurn();
-        EXPECT_EQ(mark->LocalScale(), Vector3());
-        Drag(press, press + Vector2(0, -200));
-        if (isEarly) BeginTurn();
-        Frames(20);
-        EXPECT_GT(mark->LocalScale().x, 0);
-        EXPECT_EQ(Vector2(mark->Position()), Vector2());
-        Touch(TouchPhase::Ended, press);
-        Frames(20);
-        EXPECT_EQ(mark->LocalScale(), Vector3());
+    BeginTurn();
+    EXPECT_EQ(mark->LocalScale(), Vector3());
+    Drag(press, press + Vector2(0, -200));
+    Frames(20);
+    EXPECT_GT(mark->LocalScale().x, 0);
+    EXPECT_EQ(Vector2(mark->Position()), Vector2());
+    Touch(TouchPhase::Ended, press);
+    Frames(20);
+    EXPECT_EQ(mark->LocalScale(), Vector3());
+}
+
+TEST_F(Aiming, AFingerThatCameWhileHeWaitedFiresNothingByLeaving) {
+    constexpr Vector2 slipped = press + Vector2(-60, -80);
+    struct Case {
+        const char* name;
+        double pressFrame, wait, late;  // seconds
+    } cases[] = {{"a thumb that has rested for long", 1.0 / 60, 3, 1}, {"in a long frame", 0.45, 0.1, 0.1}};
+    for (auto [name, pressFrame, wait, late] : cases) {
+        SCOPED_TRACE(name);
+        Frames(60);
+        Input::FeedTouch(7, TouchPhase::Began, press);
+        Frames(1, pressFrame);
+        Touch(TouchPhase::Moved, slipped);
+        Frames(int(wait * 60));
+        bottom->OnTurnStart(false, {});
+        Frames(int(late * 60));
+        Touch(TouchPhase::Ended, slipped);
+        EXPECT_EQ(bottom->shootHandler->Status(), ShootState::CanShoot);
         bottom->OnTurnEnd();
+        bottom->Reset();
     }
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include "backend/offline_manager.h"
 #include "backend/untold.h"
+#include "engine/draw/camera.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
@@ -276,6 +277,9 @@ TEST_F(Missions, WhoeverHasSeenHisLastBallComeBackShootsAsSoonAsHeMay) {
         Input::FeedPointer(press - Vector2(0, 130));
         WaitUntil(CanShoot, "his turn", 20);
         Wait(0.15);
+        const Vector2 mark(Player()->object->FindChild("TouchPoint")->Position());
+        EXPECT_EQ((Camera::Main()->WorldToScreen(mark) - press).Length() < 1, hasSeen)
+            << "where he pulls from";
         Input::FeedButton(PointerButton::Left, false);
         Wait(0.1);
         EXPECT_EQ(CanShoot(), !hasSeen);

@@ -179,6 +179,13 @@ TEST_F(UntoldGrants, ANoticeGivesWayToAPopupThatComesUpByItselfAndIsToldAfterIt)
     UIPopupGroup::CloseAll();
     EXPECT_EQ(Told().size(), 1u);
 
+    bool isRead = false;
+    FloatingTextController::Show("+40", {}, [&] { isRead = true; });
+    Wait(1.5);  // that is read sooner than it goes by itself
+    surprise();
+    EXPECT_TRUE(isRead);
+    UIPopupGroup::CloseAll();
+
     FloatingTextController::Show("No connection.");  // nothing tells that again
     surprise();
     EXPECT_TRUE(Sees(notice));

@@ -60,6 +60,15 @@ TEST_F(Shop, ADoubleClickBuysNothingElse) {
         Tap("NotEnoughBucks/Window/Close");
         Wait(1);
     }
+
+    Tap("SCPack_5/Card");
+    WaitFor("Goods/Buy");
+    const Vector2 place = PlaceOf(Find("Goods/Buy"));
+    Tap("Goods/Buy");
+    Wait(1);
+    TapAt(place);  // once more, and calmly
+    Wait(1);
+    EXPECT_TRUE(Sees("NotEnoughBucks/Window"));
     EXPECT_EQ(Balances(), std::pair(45000, 20));
     EXPECT_EQ(server->Count("PurchaseItem"), 0);
 }

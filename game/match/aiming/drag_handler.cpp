@@ -36,9 +36,8 @@ void DragHandler::Start() { RecordedDrags::LoadTextFileMoves(); }
 void DragHandler::Update() {
     ShootHandler* shooter = _player->shootHandler;
     const bool waitsForSkill = shooter->Status() == ShootState::WaitForSkillEnd;
-    // In a mission the next turn is his again, so he needn't see it come once his last ball is back.
-    _finger.Watch(waitsForSkill || _player->ballsContainer->childCount() > 0 ||
-                  !_player->Controller()->IsMission());
+    _finger.Watch(_player->Controller()->IsMission() && !waitsForSkill &&
+                  _player->ballsContainer->childCount() == 0);
     if (IsLocked || !_player->HasTurn() || waitsForSkill) return _finger.Wait();
     if (MatchMode::isOnline && !_player->IsLocal()) return;
     bool canShoot = shooter->Status() == ShootState::CanShoot;

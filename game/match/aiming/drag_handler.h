@@ -36,7 +36,7 @@ public:
     bool IsInTargetZone() const { return _isInTargetZone; }  // letting go now fires
     void SetIsInTargetZone(bool inZone);
     bool IsInTargetingZone() const { return _finger.IsInTargetingZone(); }  // by where the finger is
-    Vector2 PressPoint() const { return _finger.PressPoint(); }  // pixels, where the finger went down
+    Vector2 PullStart() const { return _finger.PullStart(); }               // pixels
     bool IsOverridenBySlider() const { return _overrideBySlider; }
     void SetOverride(bool bySlider) { _overrideBySlider = bySlider; }
     void ApplyNetworkInput(const NetworkMove& move);  // of the other player; refused when it is no aim

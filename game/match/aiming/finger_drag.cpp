@@ -13,8 +13,9 @@
 
 namespace {
 // Seconds.
-constexpr double noticeTime = 0.6;  // until a player has seen that his turn has come
-constexpr double restTime = 0.4;    // of finger and board, before a press that means a shot
+constexpr double noticeTime = 0.6;   // until a player has seen that his turn has come
+constexpr double seeTime = 0.4;      // or that the next one is his
+constexpr double strokePause = 0.8;  // between the strokes of one who only plays with the board, at most
 
 bool IsInPlayArea(Vector2 finger) {
     Camera* camera = Camera::Main();
@@ -34,15 +35,18 @@ bool WentDownOnBoard() {
 }
 }  // namespace
 
-// People play with the board while they wait, also for their own skill. But whoever has let go of it, and has
-// seen it come to rest, begins his next shot.
-void FingerDrag::Watch(bool boardMoves) {
+// People play with the board while they wait, also for their own skill. Whoever lets go of it, and pulls when
+// he has seen that it is his turn next, means a shot.
+void FingerDrag::Watch(bool isHisNext) {
     const double now = Time::SinceStart();
-    const bool presses = Input::IsButtonDown(), holds = Input::IsButtonHeld();
-    if (presses || !DragHandler::InputEnabled)
-        _startTouchPoint = _currentTouchPoint = Input::PointerPosition();
-    _isMeant = presses ? now >= _movedAt + restTime : _isMeant && holds;
-    if (boardMoves || holds) _movedAt = now;
+    const bool isHeld = Input::IsButtonHeld();
+    if (!isHisNext) _idleUntil = std::max(_idleUntil, now + seeTime);
+    if (Input::IsButtonDown()) {
+        _pressPoint = Input::PointerPosition();
+        _isMeant = now >= _idleUntil;
+    }
+    _isMeant &= isHeld && DragHandler::InputEnabled;
+    if (isHeld) _idleUntil = now + strokePause;
 }
 
 void FingerDrag::HandleInput() {
@@ -51,7 +55,10 @@ void FingerDrag::HandleInput() {
     Vector2 finger = Input::PointerPosition();
     const bool begins =
         Input::IsButtonDown() ? IsInPlayArea(finger) : !_aim.IsDragging() && WentDownOnBoard();
-    if (begins && DragHandler::InputEnabled) _aim.SetIsDragging(true);
+    if (begins && DragHandler::InputEnabled) {
+        _startTouchPoint = _isMeant ? _pressPoint : finger;  // a finger that rests may have slipped
+        _aim.SetIsDragging(true);
+    }
     if (Input::IsButtonUp()) _aim.LetGo();
     if (!_aim.IsDragging()) return Forget();
     _currentTouchPoint = finger;

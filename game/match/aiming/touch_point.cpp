@@ -29,7 +29,7 @@ void TouchPoint::OnDragingChange(bool dragging) {
 
 void TouchPoint::Show() {
     _isShowing = true;
-    object->SetPosition(Camera::Main()->ScreenToWorld(_player->dragHandler->PressPoint()));
+    object->SetPosition(Camera::Main()->ScreenToWorld(_player->dragHandler->PullStart()));
     ScaleTo(object, _originalScale, GrowTime()).WithEase(Ease::OutBack);
 }
 

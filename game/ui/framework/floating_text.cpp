@@ -19,7 +19,12 @@ float ReadingTime(const std::string& text) {
         if (!isInTag && (byte & 0xc0) != 0x80) ++letters;
         isInTag &= byte != '>';
     }
-    return std::max(shortestTime, timeToNotice + float(letters) / lettersPerSecond);
+    return timeToNotice + float(letters) / lettersPerSecond;
+}
+
+// Nobody reads it while he looks at another window.
+Routine Stay(float time) {
+    for (; time > 0; time -= App::IsFocused() ? Time::Delta() : 0) co_await NextFrame{};
 }
 }  // namespace
 
@@ -33,13 +38,13 @@ void FloatingText::Show(const std::string& text, Color color, std::function<void
     StartRoutine(Stand(ReadingTime(text), std::move(onRead)));
 }
 
-Routine FloatingText::Stand(float time, std::function<void()> onRead) {
+Routine FloatingText::Stand(float readingTime, std::function<void()> onRead) {
     if (!_animation) _animation = Get<ClipPlayer>();
     _animation->Stop();
     _animation->Play("Show");
-    // Nobody reads it while he looks at another window.
-    for (; time > 0; time -= App::IsFocused() ? Time::Delta() : 0) co_await NextFrame{};
+    co_await Stay(readingTime);
     if (onRead) onRead();
+    co_await Stay(shortestTime - readingTime);
     _animation->Play("Hide");
     while (_animation->IsPlaying()) co_await NextFrame{};
     Hide();

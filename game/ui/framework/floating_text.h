@@ -19,13 +19,13 @@ private:
     Ref<Text> _text;
     Ref<ClipPlayer> _animation;
 
-    Routine Stand(float time, std::function<void()> onRead);
+    Routine Stand(float readingTime, std::function<void()> onRead);
 
     BOOST_DESCRIBE_CLASS(FloatingText, (UIController), (), (), (_text, _animation))
 };
 
 // Tells the player what he must see: not enough coins, no connection. A new text replaces the old one, and
-// only one that has stood to its end counts as read.
+// only one that has stood for as long as its words take counts as read.
 class FloatingTextController : public Behaviour {
 public:
     static void Show(const std::string& text, Color color = {}, std::function<void()> onRead = {});
