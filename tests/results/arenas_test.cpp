@@ -173,15 +173,24 @@ TEST_F(Arenas, TheDefaultBallStandsInForOneThatIsUsedUp) {
 }
 
 TEST_F(Arenas, BallsThatCannotBePaidAskForBucks) {
-    StartWith([](Account& account) { SetBalance(account, "HC", 8); });
+    StartWith([](Account& account) {
+        SetBalance(account, "HC", 8);
+        SetBalance(account, "SC", 5000);
+    });
     UserProfile::Current()->Settings->AddToBallHistory("Ball_Marble", 1);
     int price = 0;
     ScreenRequests::onOpenNotEnoughBucks.Add(&listener, [&](int bucks) { price = bucks; });
     OpenArenas();
     Tap("BallChooser/Next");
+    const Vector2 place = PlaceOf(Find("BallChooser/Buy"));
     Tap("BallChooser/Buy");
     EXPECT_EQ(price, 9);
     EXPECT_EQ(server->Count("BuyBalls"), 0);
+    Wait(1);
+    TapAt(place);  // once more, and calmly
+    Wait(1);
+    EXPECT_TRUE(Sees("NotEnoughBucks/Window"));
+    EXPECT_EQ(server->Count("PurchaseItem"), 0);
 }
 
 TEST_F(Arenas, ThePaybackPaysWhatTheServerSaysAndOnlyOnce) {

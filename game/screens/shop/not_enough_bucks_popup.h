@@ -25,6 +25,7 @@ private:
     Ref<UserProfile> _userProfile;
     Ref<BaseItemSet> _itemSet;
     Ref<ShopData> _shopData;
+    Ref<RectTransform> _window;
     Ref<Object> _offer;
     Ref<Image> _packImage;
     Ref<Text> _packRewardTMP, _packPriceTMP;
@@ -34,7 +35,7 @@ private:
     void OnUpdateView() override;
 
     BOOST_DESCRIBE_CLASS(UINotEnoughBucksPopup, (UIPopup), (OnBuyButtonClick), (),
-                         (_userProfile, _itemSet, _shopData, _offer, _packImage, _packRewardTMP,
+                         (_userProfile, _itemSet, _shopData, _window, _offer, _packImage, _packRewardTMP,
                           _packPriceTMP))
 };
 
