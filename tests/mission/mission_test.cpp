@@ -263,13 +263,29 @@ TEST_F(Missions, WithoutALifeNothingIsBoughtWherePlayStands) {
 }
 
 TEST_F(Missions, WhoeverHasSeenHisLastBallComeBackShootsAsSoonAsHeMay) {
+    Give("PowerUp_DoubleBalls");
     Play({{{BrickAt(0, 0, 50)}}, {{BrickAt(1, 0, 50)}}, {{BrickAt(2, 0, 50)}}});
-    for (bool hasSeen : {true, false}) {
-        SCOPED_TRACE(hasSeen);
+    auto fly = [this] {
         Shoot();
         WaitUntil([] { return Player()->ballsContainer->childCount() > 0; });
-        auto areBack = [] { return Player()->ballsContainer->childCount() == 0; };
-        if (hasSeen) WaitUntil(areBack, "his balls", 20), Wait(0.45);
+    };
+    auto comeBack = [&] {
+        fly();
+        WaitUntil([] { return Player()->ballsContainer->childCount() == 0; }, "his balls", 20);
+        Wait(0.45);
+    };
+    auto useAPowerUp = [this] {
+        Use("DoubleBalls");
+        Wait(1);
+        EXPECT_FALSE(CanShoot());
+    };
+    const std::tuple<const char*, std::function<void()>, bool> cases[] = {
+        {"his balls are back", comeBack, true},
+        {"they still fly", fly, false},
+        {"his power-up still works", useAPowerUp, true}};
+    for (const auto& [when, wait, hasSeen] : cases) {
+        SCOPED_TRACE(when);
+        wait();
         const Vector2 press{270, 400};
         Input::FeedPointer(press);
         Input::FeedButton(PointerButton::Left, true);
