@@ -31,8 +31,8 @@ void DamageSpreeManager::Awake() {
         if (GameplayController::Tutorial()) BeginTurn(match, afterglow);
     });
     // Its place belongs to the opponent's portrait, which jumps there if he has won.
-    GameplayControllerPVP::OnEndGameRequestCall.Add(
-        this, [this](GameplayController*) { _clearScoreAnim = AlphaTo(_dmgCounter, 0, growTime); });
+    GameplayControllerPVP::OnEndGameRequestCall.Add(this,
+                                                    [this](GameplayController*) { FadeScore(growTime); });
     // A new shot, in the same turn.
     GameplayControllerPVE::OnUseLifeSaver.Add(this, [this] { ClearAllFloats(0); });
     Brick::onAnyVisualDamaged.Add(this, &DamageSpreeManager::OnBrickDamaged);
@@ -62,8 +62,7 @@ void DamageSpreeManager::OnBrickDamaged(Brick* brick, Ball*, int, int lostLife) 
     int after = _counters[SpreeEventType::Damage] += lostLife;
     UpdateScore(after - lostLife, after);
     // A mission waits for the shot as long as the player likes, so a power-up's damage can't wait for it.
-    if (_isMission && !_playerController->ballsContainer->childCount())
-        _clearScoreAnim = AlphaTo(_dmgCounter, 0, afterglow);
+    if (_isMission && !_playerController->ballsContainer->childCount()) FadeScore(afterglow);
 }
 
 void DamageSpreeManager::OnBrickDestroyed(Brick* brick) {
@@ -131,8 +130,13 @@ void DamageSpreeManager::ClearAllFloats(float counterFadeTime) {
     for (DamageSpreeFloatText* shown : std::exchange(_floats, {}))
         if (shown) shown->FadeOutAndDestroy(_stackFadeTime);
     _counters.clear();
+    FadeScore(counterFadeTime);
+}
+
+// It stays whole for most of that time.
+void DamageSpreeManager::FadeScore(float time) {
     _clearScoreAnim.Cancel();
-    _clearScoreAnim = AlphaTo(_dmgCounter, 0, counterFadeTime).WithEase(Ease::InQuart);
+    _clearScoreAnim = AlphaTo(_dmgCounter, 0, time).WithEase(Ease::InQuart);
 }
 
 REGISTER(DamageSpreeManager);

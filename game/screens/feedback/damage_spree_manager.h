@@ -40,6 +40,7 @@ private:
     void SpawnFloat(const SpreeText& entry, int count);
     void UpdatePositionsAndAlpha();
     void ClearAllFloats(float counterFadeTime);
+    void FadeScore(float time);
 
     BOOST_DESCRIBE_CLASS(DamageSpreeManager, (Behaviour), (), (),
                          (_floatTemplate, _floatsContainer, _floatsSpawnpoint, _floatsPositions, _alpha,
