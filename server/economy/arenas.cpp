@@ -40,11 +40,12 @@ int HighestUnlockedTier(const Account& account) {
     return tier;
 }
 
+// An arena that nobody sees yet counts, too, as it does for the game's shop.
 int TierOfTrophies(const Account& account) {
     int trophies = account.Statistic(PlayerStatisticName::Trophies);
     int tier = 1;
     for (const ArenaData& arena : account.Config().ArenaConfig.ArenaData)
-        if (CanBeChosen(arena) && arena.UnlockAtRating <= trophies) tier = std::max(tier, arena.Tier);
+        if (arena.IsEnabled && arena.UnlockAtRating <= trophies) tier = std::max(tier, arena.Tier);
     return tier;
 }
 

@@ -94,6 +94,8 @@ TEST_F(ServerShop, NothingIsForFree) {
 }
 
 TEST_F(ServerShop, SellsEachChestThatHisTrophiesReach) {
+    config.ArenaConfig.ArenaData[1].IsVisible = false;
+    Reconfigure("ArenaConfig", config.ArenaConfig);
     SetBalance("HC", most);
     server.WithAccount(player.id, [&](Account& account) {
         // Won while the second arena was closed: that is still locked.
