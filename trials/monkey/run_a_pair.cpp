@@ -1,5 +1,6 @@
 #include <cstdlib>
 #include <cstring>
+#include "backend/backend_client.h"
 #include "base/file.h"
 #include "base/json.h"
 #include "config/init_data.h"
@@ -184,7 +185,7 @@ void Play(const Plan& plan, Witness& witness, Monkey& monkey, Surroundings& surr
     GameStateManager::ReloadGame();
     monkey.FindMainPage();
     monkey.Pass(settlingTime);
-    TwoGames::Note("last account", UserProfile::Current()->PlayFabId);
+    TwoGames::Note("last account", BackendClient::AccountId());  // the other one may have cut the line
 }
 
 void BeSeat(const Plan& plan, int seat) {

@@ -36,7 +36,7 @@ constexpr double aftermath = 45;  // seconds after trouble on the line in which 
 constexpr double harmlessAbsence = 5;
 constexpr double longestBlock = 60;     // seconds of a throbber or a loading screen, with a good line
 constexpr double longestState = 90;     // seconds that a match may stand still without waiting for the player
-constexpr double shortestNotice = 2.5;  // seconds
+constexpr double shortestNotice = 1.1;  // seconds in which "+40" can be read
 constexpr double longestDeed = 1;       // seconds between two looks
 constexpr size_t lettersOfMessageId = 32;
 
