@@ -224,14 +224,17 @@ TEST_F(Results, TheOfferedCoinsPayTheFeeOrHeReadsThatNoneDo) {
     }
 }
 
-// The choice has its button in the same place, and that one costs the fee.
-TEST_F(Results, ADoubleClickForARematchLeavesTheChoiceOfTheBall) {
+// Its button costs the fee, so it must not come up under the taps of one who only wants to get on.
+TEST_F(Results, WhoeverTapsOnAfterRematchIsLeftWithTheChoiceOfTheBall) {
     StartInMenu();
     BeginDuel();
     EndDuel(MatchResult::Lose);
     SkipTo("Results/Rematch");
-    DoubleTap("Results/Rematch", 0.3);
-    Wait(1);
+    const Vector2 place = PlaceOf(Find("Results/Rematch"));
+    for (double pause : {0.3, 0.6, 0.6, 1.0}) {
+        TapAt(place);
+        Wait(pause);
+    }
     EXPECT_TRUE(CanTap("Take this ball"));
 }
 
