@@ -16,6 +16,7 @@
 #include "protocol/player/currency.h"
 #include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "server/economy/economy_config.h"
 #include "testing/chatter.h"
 #include "testing/two_games.h"
 #include "trials/monkey/figures.h"
@@ -243,8 +244,9 @@ private:
     std::string _statements[2];
     std::vector<Span> _cuts[2], _stops;  // the long ones of a seat's line; all of the server
     UnixTime _lastCuts[2] = {};
-    std::vector<UnixTime> _commonCuts;  // when both lines went down at once
-    std::vector<UnixTime> _outages;     // those that lasted for too long
+    std::vector<UnixTime> _commonCuts;                            // when both lines went down at once
+    std::vector<UnixTime> _outages;                               // those that lasted for too long
+    std::vector<std::pair<std::string, UnixTime>> _closedArenas;  // at each start of the server
     std::optional<double> _serverReturn;
 
     void PrepareBooks();
@@ -351,6 +353,10 @@ void Match::RestartServer() {
     _games.Server().Restart();
     _stops.back().end = _games.Server().Now();
     _serverReturn.reset();
+    _games.Server().WithAccount(_games.NoteOf(0, "account"), [&](const Account& account) {
+        for (const ArenaData& arena : account.Config().ArenaConfig.ArenaData)
+            if (!arena.IsEnabled) _closedArenas.emplace_back(arena.Id, _stops.back().end);
+    });
 }
 
 void Match::Audit() {
@@ -425,9 +431,13 @@ void Match::Judge(int seat, const std::string& room) {
                end.account != _games.NoteOf(of, "last account");
     };
     if (!own) return hasLoggedOut(seat) ? void() : complain(" has a duel that never ended: ");
-    // A defeat turns out to be none where the other player hasn't won.
+    auto isInDuel = [&](UnixTime time) { return own->StartTimeEpoch <= time && time <= own->EndTimeEpoch; };
+    // A defeat turns out to be none where the other player hasn't won, and nobody wins in a closed arena.
     const bool mayDiffer = other && other->MatchResult != MatchResult::Win;
-    if (FromJson(shown, end) && end.result != int(own->MatchResult) &&
+    const bool wasClosedByHost = std::ranges::any_of(_closedArenas, [&](const auto& closed) {
+        return closed.first == own->ArenaId && isInDuel(closed.second);
+    });
+    if (FromJson(shown, end) && end.result != int(own->MatchResult) && !wasClosedByHost &&
         !(mayDiffer && end.result == int(MatchResult::Lose)))
         complain(" was shown an end that is not booked: ");
 
@@ -438,7 +448,6 @@ void Match::Judge(int seat, const std::string& room) {
     auto hasJustEnded = [&](const Span& stop) {
         return stop.end <= own->StartTimeEpoch && own->StartTimeEpoch <= stop.end + sameMoment;
     };
-    auto isInDuel = [&](UnixTime cut) { return own->StartTimeEpoch <= cut && cut <= own->EndTimeEpoch; };
     const bool wasClosed = shown.empty(), wasCut = isIn(own, _cuts[seat]), isExcused = hasNote(seat, excuse),
                hasLeft = wasClosed || wasCut || isExcused,
                hasOtherLeft =
