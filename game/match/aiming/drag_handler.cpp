@@ -35,9 +35,9 @@ void DragHandler::Start() { RecordedDrags::LoadTextFileMoves(); }
 
 void DragHandler::Update() {
     ShootHandler* shooter = _player->shootHandler;
-    const bool waitsForSkill = shooter->Status() == ShootState::WaitForSkillEnd;
     _finger.Watch(_player->Controller()->IsMission() && _player->ballsContainer->childCount() == 0);
-    if (IsLocked || !_player->HasTurn() || waitsForSkill) return _finger.Wait();
+    if (IsLocked || !_player->HasTurn() || shooter->Status() == ShootState::WaitForSkillEnd)
+        return _finger.Wait();
     if (MatchMode::isOnline && !_player->IsLocal()) return;
     bool canShoot = shooter->Status() == ShootState::CanShoot;
 
