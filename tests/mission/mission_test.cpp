@@ -263,8 +263,8 @@ TEST_F(Missions, WithoutALifeNothingIsBoughtWherePlayStands) {
 }
 
 TEST_F(Missions, WhoeverHasSeenHisLastBallComeBackShootsAsSoonAsHeMay) {
-    Give("PowerUp_DoubleBalls");
-    Play({{{BrickAt(0, 0, 50)}}, {{BrickAt(1, 0, 50)}}, {{BrickAt(2, 0, 50)}}});
+    Give("PowerUp_DoubleBalls", 2);
+    Play({{{BrickAt(0, 0, 50)}}, {{BrickAt(1, 0, 50)}}, {{BrickAt(2, 0, 50)}}, {{BrickAt(3, 0, 50)}}});
     auto fly = [this] {
         Shoot();
         WaitUntil([] { return Player()->ballsContainer->childCount() > 0; });
@@ -274,15 +274,18 @@ TEST_F(Missions, WhoeverHasSeenHisLastBallComeBackShootsAsSoonAsHeMay) {
         WaitUntil([] { return Player()->ballsContainer->childCount() == 0; }, "his balls", 20);
         Wait(0.45);
     };
-    auto useAPowerUp = [this] {
-        Use("DoubleBalls");
-        Wait(1);
-        EXPECT_FALSE(CanShoot());
+    auto useAPowerUp = [this](double pause) {
+        return [=, this] {
+            Use("DoubleBalls");
+            Wait(pause);
+            EXPECT_FALSE(CanShoot());
+        };
     };
     const std::tuple<const char*, std::function<void()>, bool> cases[] = {
         {"his balls are back", comeBack, true},
         {"they still fly", fly, false},
-        {"his power-up still works", useAPowerUp, true}};
+        {"his power-up still works", useAPowerUp(1), true},
+        {"he has just tapped it", useAPowerUp(0.3), true}};
     for (const auto& [when, wait, hasSeen] : cases) {
         SCOPED_TRACE(when);
         wait();

@@ -22,13 +22,19 @@ bool IsInPlayArea(Vector2 finger) {
     return camera && Physics::IsUnderRay(camera->ScreenToWorld(finger), MaskOf({"PlayArea"}));
 }
 
-// Of the finger that is still there: a pull may begin before the player's turn does. Whoever has pressed
-// beyond an edge then has reached for the slider, which comes with the turn.
-bool WentDownOnBoard() {
+// Of the finger that is still there, unless it has gone to a button.
+const PointerEventData* FindPress() {
     const Touch* touch = Input::IsButtonHeld() ? Input::ButtonTouch() : nullptr;
     const PointerEventData* press =
         touch ? EventSystem::FindPointer(touch->isMouse ? -1 : touch->id) : nullptr;
-    if (!press || press->wasOverElement || !IsInPlayArea(press->pressPosition)) return false;
+    return press && !press->wasOverElement ? press : nullptr;
+}
+
+// A pull may begin before the player's turn does. Whoever has pressed beyond an edge then has reached for the
+// slider, which comes with the turn.
+bool WentDownOnBoard() {
+    const PointerEventData* press = FindPress();
+    if (!press || !IsInPlayArea(press->pressPosition)) return false;
     const float place = Camera::Main()->ScreenToWorld(press->pressPosition).y;
     const GameBounds& frame = *GameBounds::instance;
     return place > frame.bottomBoundSize().Max().y && place < frame.upperBoundSize().Min().y;
@@ -39,14 +45,13 @@ bool WentDownOnBoard() {
 // he has seen that it is his turn next, means a shot.
 void FingerDrag::Watch(bool isHisNext) {
     const double now = Time::SinceStart();
-    const bool isHeld = Input::IsButtonHeld();
     if (!isHisNext) _idleUntil = std::max(_idleUntil, now + seeTime);
     if (Input::IsButtonDown()) {
         _pressPoint = Input::PointerPosition();
         _isMeant = now >= _idleUntil;
     }
-    _isMeant &= isHeld && DragHandler::InputEnabled;
-    if (isHeld) _idleUntil = now + strokePause;
+    _isMeant &= Input::IsButtonHeld() && DragHandler::InputEnabled;
+    if (FindPress()) _idleUntil = now + strokePause;
 }
 
 void FingerDrag::HandleInput() {
