@@ -298,7 +298,7 @@ TEST_F(Stranger, HisNameAndHisMessagesAreEscapedAndHeardOnce) {
         &listener, [&](const GameChat::Message& message) { heard.push_back(message.MessageId); });
     props.Name = "<b>";
     Meet();
-    EXPECT_EQ(TextOf("Search/Opponent/Card/NameLabel"), "<lt>b>");
+    EXPECT_EQ(TextOf("Search/Opponent/Card/Well/NameLabel"), "<lt>b>");
     Leave();
     BeginHisTurn();
     EXPECT_TRUE(NetworkGameController::IsRotated());

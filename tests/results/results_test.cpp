@@ -180,6 +180,7 @@ TEST_F(Results, APlayerWithoutTheFeeIsOfferedCoins) {
         EXPECT_FALSE(Sees("Defeat"));
         isClosedByOthers ? UIPopupGroup::CloseAll() : Tap("BuyGold/Window/Close");
         WaitFor("Defeat");
+        Wait(1);
     }
     Tap("Results/Rematch");
     Tap("BuyGold/Window/Content/Buy");
@@ -313,7 +314,7 @@ TEST_F(Search, ShowsWhoIsFoundAndTheStakes) {
     WaitFor("Finding<br>opponent...");
     SkipTo("Search/Pot");
     Skip(1.9);
-    EXPECT_EQ(TextOf("Search/Opponent/Card/NameLabel"), Duel()->PvpGameInfo()->RemotePlayer.Name);
+    EXPECT_EQ(TextOf("Search/Opponent/Card/Well/NameLabel"), Duel()->PvpGameInfo()->RemotePlayer.Name);
     WaitUntil([] { return TextOf("Search/Pot").ends_with(Concat(" ", FirstArena().Prize())); },
               "both fees in the pot", 0.5);
     EXPECT_FALSE(Sees("QuitSearch"));

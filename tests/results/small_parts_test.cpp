@@ -14,7 +14,7 @@ TEST_F(PlayerCard, RollsUntilHeIsKnownAndNeverCountsBelowNought) {
     Resources::FindAsset<BaseItemSet>("BaseItemSet")->FillWithoutLogin();
     Object* card = Resources::Template("Duel/PlayerCard")->Copy();
     auto* panel = card->Get<UIGameplayAvatarPanel>();
-    auto face = [card] { return card->FindChild("Face/Seen")->Get<Image>()->sprite; };
+    auto face = [card] { return card->FindChild("Well/Portrait/Face/Seen")->Get<Image>()->sprite; };
     panel->Initialize("", {}, "?", false);
     panel->StartAnimating();
     std::set<const Sprite*> faces;
