@@ -262,7 +262,8 @@ public:
             {"Arenas: a mouse wheel's click", "1 on", 4, OnArenas(wheel)},
             {"Arenas: the same after a finger's tap", "1 on", 4,
              OnArenas(Then(FingerTap({270, 900}), 500, wheel))},
-            {"Shop: a second tap after 0.6 s", "presses Buy", 4, TapTwice(600)},
+            {"Shop: a second tap after 1.2 s", "presses Buy", 4, TapTwice(1200)},
+            {"Shop: a hasty one after 0.8 s", "the question waits", 4, TapTwice(800)},
             {"Shop: a double click of 0.3 s", "the question waits", 4, TapTwice(300)},
             {"Escape twice in 1.5 s, with a stall", "goes on", 2, EscapeTwice(1500, 1300)},
             {"Escape twice in 0.3 s", "closes the game", 2, EscapeTwice(300, 0)}};

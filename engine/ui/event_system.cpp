@@ -19,9 +19,10 @@ constexpr float dragThreshold = 10;
 constexpr float fingerWidth = 100;
 
 // Seconds.
-constexpr double doubleClickTime = 0.45;  // between the two presses, at most
+constexpr double doubleClickTime = 0.45;  // from the first click to the second press, at most
 constexpr double surpriseTime = 0.5;      // until a player has seen what came up by itself
 constexpr double strayPairTime = 0.25;    // between the halves of a double click that met such a thing
+constexpr double hurryTime = 1;           // in which an impatient player taps once more
 
 PerRun<std::list<PointerEventData>> pointers;  // each keeps its place
 std::vector<PointerEventData*> listed;
@@ -69,23 +70,32 @@ bool IsFarEnough(const PointerEventData& pointer) {
            IsFartherThan(dragThreshold, pointer.pressPosition, pointer.position, pointer.dragged);
 }
 
-// Many people double-click whatever they mean to press, 0.1 to 0.4 seconds apart. By then the first half may
-// have brought up a popup, with a button under the finger that spends something. So for a moment after a
-// tap, a popup's button that comes up in its place takes no click.
+// A tap is aimed at what stood there a moment before. Many people double-click whatever they mean to press,
+// 0.1 to 0.4 seconds apart, and who is in a hurry taps again within a second. By then the first tap has done
+// its work: it may have brought up a popup with another button under the finger, or closed one, or sold
+// something. So what a popup has brought to its place, or uncovered there, takes no second half of a double
+// click; and what spends takes no other tap in that place for a second.
 //
 // The place counts, and not the popup's age, so that nobody meets a dead button: who answers a popup quickly
 // moves his finger to the answer. Screens may follow a quick finger, as where "Back" gives way to another
 // button.
 struct Tap {
-    Ref<Object> button;
+    Ref<Object> target;
     Vector2 place;
     double time;
-    double pairTime = doubleClickTime;  // until its second half, at most
+    bool wasInPopup = false;
+    bool wasOverlooked = false;
 };
 PerRun<std::optional<Tap>> lastTap;
 PerRun<std::optional<double>> surprisedAt;
 
 Object* FindButton(Object* element) { return EventSystem::FindHandler<IPointerClickHandler>(element); }
+
+// What a tap there is meant for: the button, or else what he sees there, such as the throbber.
+Object* FindTarget(Object* element) {
+    Object* button = FindButton(element);
+    return button ? button : element;
+}
 
 bool IsInPopup(const Object* element) {
     for (; element; element = element->Parent())
@@ -96,23 +106,28 @@ bool IsInPopup(const Object* element) {
 
 bool WasSurprised(double time) { return surprisedAt && Input::EarliestTime() - *surprisedAt <= time; }
 
-bool IsSecondHalf() { return lastTap && Input::EarliestTime() - lastTap->time <= lastTap->pairTime; }
+// After a tap that was overlooked, only its second half is, too, if that is quick: a later one is an answer.
+bool HasTapped(double time) {
+    return lastTap &&
+           Input::EarliestTime() - lastTap->time <= (lastTap->wasOverlooked ? strayPairTime : time);
+}
 
+// In the place of something that is gone or covered since.
 bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
-    return IsSecondHalf() && IsInPopup(top) && FindButton(top) != lastTap->button &&
-           FindButton(Topmost(lastTap->place)) != lastTap->button &&
+    return top && lastTap && FindTarget(top) != lastTap->target &&
+           FindTarget(Topmost(lastTap->place)) != lastTap->target &&
            !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top);
 }
 
-void NoteTap(const PointerEventData& pointer) {
-    if (Object* button = FindButton(pointer.pressedRaw))
-        lastTap = {button, pointer.pressPosition, pointer.pressTime};
-    else if (IsSecondHalf())
-        lastTap->time = pointer.pressTime;  // on the throbber: he is still at the same button
+// Whether it is too soon for another tap on the same, or on what came up. A button beside that place is an
+// answer, unless his finger has only trembled.
+bool IsHasty(Object* top, const PointerEventData& pointer, bool cameUp) {
+    if (!top || !HasTapped(hurryTime)) return false;
+    if (FindTarget(top) == lastTap->target) return true;
+    return cameUp && (FindTarget(top) == FindTarget(Topmost(lastTap->place)) ||
+                      !IsFartherThan(fingerWidth / 2, lastTap->place, pointer.position, top));
 }
 }  // namespace
-
-bool EventSystem::IsDoubleClick(double first) { return Input::EarliestTime() - first <= doubleClickTime; }
 
 void EventSystem::OverlookTaps() { surprisedAt = Time::SinceStart(); }
 bool EventSystem::OverlooksTaps() { return WasSurprised(surpriseTime); }
@@ -190,22 +205,22 @@ void EventSystem::Hover(PointerEventData& pointer, Object* top) {
 }
 
 void EventSystem::Press(PointerEventData& pointer, Object* top) {
-    pointer._isDown = pointer.canClick = pointer.usesDragThreshold = true;
+    pointer._isDown = pointer.usesDragThreshold = true;
     pointer.isDragging = false;
     pointer.pressPosition = pointer.position;
-    pointer.pressTime = Time::SinceStart();
     pointer.pressedRaw = top;
     pointer.wasOverElement = top;
-    const bool isOverlooked = OverlooksTaps();
-    const bool isStray = isOverlooked || CameUpUnderATap(top, pointer);  // and leaves a field its cursor
-    if (isOverlooked)  // with its second half, if that is quick: a later tap is an answer
-        lastTap = {nullptr, pointer.position, pointer.pressTime, strayPairTime};
+    const bool isOverlooked = OverlooksTaps(), cameUp = CameUpUnderATap(top, pointer);
+    const bool isStray =  // and leaves a field its cursor
+        isOverlooked || (cameUp && HasTapped(doubleClickTime) && (lastTap->wasInPopup || IsInPopup(top)));
+    pointer.canClick = !isStray;
+    pointer.isHasty = IsHasty(top, pointer, cameUp);
+    if (pointer.isHasty)
+        lastTap->time += Time::SinceStart() - Input::EarliestTime();  // a long frame shows nothing
+    if (isOverlooked)
+        lastTap = {.place = pointer.position, .time = Time::SinceStart(), .wasOverlooked = true};
     if (selected && !isStray && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
-    Object* target = top;
-    if (isStray && FindButton(top)) {
-        pointer.canClick = false;
-        target = nullptr;
-    }
+    Object* target = isStray && FindButton(top) ? nullptr : top;
 
     Object* pressed = FindHandler<IPointerDownHandler>(target);
     pointer.pressed = pressed ? pressed : FindHandler<IPointerClickHandler>(target);
@@ -240,14 +255,20 @@ void EventSystem::EndDrag(PointerEventData& pointer) {
 void EventSystem::Release(PointerEventData& pointer, Object* top) {
     if (!pointer._isDown) return;
     pointer._isDown = false;
-    if (pointer.canClick) NoteTap(pointer);
-    Object* clicked = FindHandler<IPointerClickHandler>(top);
-    bool isClick = pointer.canClick && clicked && pointer.pressedRaw &&
-                   clicked == FindHandler<IPointerClickHandler>(pointer.pressedRaw);
+    Object* clicked = FindButton(top);
+    const bool isClick = clicked && pointer.pressedRaw && clicked == FindButton(pointer.pressedRaw);
     Tell(pointer.pressed.Get(), &IPointerUpHandler::OnPointerUp, &pointer);
-    if (isClick) Tell(clicked, &IPointerClickHandler::OnPointerClick, &pointer);
+    if (pointer.canClick) Click(pointer, isClick ? clicked : nullptr);
     pointer.pressed = pointer.pressedRaw = nullptr;
     EndDrag(pointer);
+}
+
+// A tap on nothing counts as well: he sees the throbber there, or the board.
+void EventSystem::Click(PointerEventData& pointer, Object* button) {
+    const Tap tap{FindTarget(pointer.pressedRaw), pointer.pressPosition, Time::SinceStart(),
+                  IsInPopup(pointer.pressedRaw)};  // the button may be gone after its click
+    Tell(button, &IPointerClickHandler::OnPointerClick, &pointer);
+    if (pointer.canClick && pointer.IsMain()) lastTap = tap;
 }
 
 void EventSystem::EndPress(PointerEventData* pointer) {
@@ -261,9 +282,11 @@ void EventSystem::ClickByKey(Object* element) {
     click.id = -1;
     click.position = click.pressPosition =
         element->Rect()->RootCanvas()->WorldToScreen(Vector2(element->Rect()->WorldCenter()));
-    click.pressTime = Time::SinceStart();
-    if (FindButton(Topmost(click.position)) == element && !OverlooksTaps())
-        ByHand([&] { Tell(element, &IPointerClickHandler::OnPointerClick, &click); });
+    click.pressedRaw = Topmost(click.position);
+    if (FindButton(click.pressedRaw) != element || OverlooksTaps()) return;
+    click.canClick = true;
+    click.isHasty = IsHasty(click.pressedRaw, click, CameUpUnderATap(click.pressedRaw, click));
+    ByHand([&] { Click(click, element); });
 }
 
 void EventSystem::CancelPress(PointerEventData* pointer) {

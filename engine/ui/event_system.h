@@ -48,10 +48,6 @@ public:
     // A click by key. It reaches the element only where a tap on its middle would, and so not below a popup.
     static void ClickByKey(Object* element);
 
-    // Whether what is pressed or clicked in this frame may be the second half of a double click. Takes the
-    // time of the first one.
-    static bool IsDoubleClick(double first);
-
     // Runs what the player does outside of the pointer events, such as by the back key.
     static void ByHand(const std::function<void()>& deed);
     static bool IsByHand();  // inside of either: what comes up now is no surprise to him
@@ -74,6 +70,7 @@ private:
     static void Press(PointerEventData& pointer, Object* top);
     static void Drag(PointerEventData& pointer);
     static void Release(PointerEventData& pointer, Object* top);
+    static void Click(PointerEventData& pointer, Object* button);
     static void EndDrag(PointerEventData& pointer);
     static void Forget(PointerEventData& pointer);
     static void FollowTouches();

@@ -15,7 +15,6 @@ struct PointerEventData : EventData {
     Vector2 position, pressPosition;  // pixels from the lower left corner
     Vector2 delta;                    // this frame's movement
     Vector2 scroll;                   // of the wheel
-    double pressTime = 0;             // real seconds since the start
     Ref<Object> entered;              // the element under it
     Ref<Object> pressed;              // the one that was pressed; none after the release
     Ref<Object> pressedRaw;           // the topmost one at the press, whether or not it answers
@@ -23,8 +22,10 @@ struct PointerEventData : EventData {
     Ref<Object> dragged;
     bool isDragging = false;
     bool usesDragThreshold = true;  // a potential drag may switch it off
-    bool canClick = false;          // off: the release is no click
+    bool canClick = false;          // off: the release is no click. Who ignores a click switches it off, too
+    bool isHasty = false;           // pressed where he has just tapped: not for what spends
     bool IsDown() const { return _isDown; }
+    bool IsMain() const { return id == 0 || id == -1; }
 
 private:
     friend class EventSystem;

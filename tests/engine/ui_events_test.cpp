@@ -180,8 +180,9 @@ TEST_F(Pointers, ADoubleClickBelongsToWhatItBeganOn) {
                  {"a slow one", 0.4f, {0, 0}, false},
                  {"by a thumb", 0.25f, {30, -20}, false},
                  {"a click of its own", 0.6f, {0, 0}, true},
-                 {"a quick answer elsewhere", 0.1f, {0, 150}, true}};
-    Object* button = AddBox("button", canvas, {200, 100});
+                 {"a quick answer elsewhere", 0.1f, {0, 150}, true},
+                 {"beside everything", 0.1f, {0, 300}, false}};
+    Object* button = AddBox("button", canvas, {400, 400});
     button->Add<Witness>();
     Object* popup = AddBox("popup", canvas, {400, 400});
     popup->Add<Witness>();
@@ -189,8 +190,9 @@ TEST_F(Pointers, ADoubleClickBelongsToWhatItBeganOn) {
     layer->overrideSorting = true;
     layer->sortingLayer = SortingLayer::Popups;
     for (auto [what, pause, second, counts] : cases)
-        for (auto [rate, isGone] : {std::pair{60, false}, {60, true}, {15, false}}) {
-            SCOPED_TRACE(Concat(what, " at ", rate, " frames a second"));
+        for (auto [rate, isGone, closes] :
+             {std::tuple{60, false, false}, {60, true, false}, {15, false, false}, {60, false, true}}) {
+            SCOPED_TRACE(Concat(what, " at ", rate, " frames a second", closes ? ", closing" : ""));
             auto tap = [&, rate = rate](Vector2 at) {
                 for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
                     Input::FeedTouch(1, phase, OnScreen(at));
@@ -198,15 +200,15 @@ TEST_F(Pointers, ADoubleClickBelongsToWhatItBeganOn) {
                 }
             };
             button->SetActive(true);
-            popup->SetActive(false);
+            popup->SetActive(closes);
             Frames(60);
             tap({0, 0});
-            EXPECT_EQ(std::ranges::count(Told(), "button click"), 1);
+            EXPECT_EQ(std::ranges::count(Told(), closes ? "popup click" : "button click"), 1);
             button->SetActive(!isGone);
-            popup->SetActive(true);
+            popup->SetActive(!closes);
             Frames(int(std::lround(pause * float(rate))) - 2, 1.0 / rate);
             tap(second);
-            EXPECT_EQ(std::ranges::count(Told(), "popup click"), counts);
+            EXPECT_EQ(std::ranges::count(Told(), closes ? "button click" : "popup click"), counts);
         }
 }
 

@@ -350,6 +350,20 @@ TEST_F(Missions, TheDamageOfAPowerUpFadesAndThatOfAVolleyStaysUntilItsEnd) {
     EXPECT_EQ(counter.Alpha(), 1);
 }
 
+TEST_F(Missions, WhoTapsTwiceOnHisLastPowerUpBuysNoOther) {
+    SetBucks(100);
+    Give("PowerUp_StepBack");
+    Play({{{BrickAt(0, 4, 90), BrickAt(0, 3, 90)}}}, 3);
+    Wait(1);
+    const Vector2 place = PlaceOf(Find("Buttons/PowerUp_StepBack"));
+    for (auto [pause, bought] : {std::pair{0.0, 0}, {0.5, 0}, {0.2, 0}, {1, 1}}) {
+        Wait(pause);
+        TapAt(place);
+        Wait(0.1);
+        EXPECT_EQ(Item("PowerUp_StepBack").Count(), bought) << pause;
+    }
+}
+
 TEST_F(Missions, ARevertBoughtInTheVolleyTakesBackTheShotButNotThePowerUps) {
     SetBucks(100);
     for (const char* id : {"PowerUp_DestroyClosestLine", "PowerUp_DealDamage"}) Give(id);

@@ -81,6 +81,7 @@ TEST_F(Inventory, AnUpgradeWithoutCoinsOrWithoutTheServersWordChangesNothing) {
     EXPECT_EQ(server->Count("UpgradeAvatar"), 0);
 
     UserProfile::Current()->Inventory->SetSoftCurrency(50);  // the server knows better
+    Wait(1);
     Tap("Upgrade Button");
     WaitFor("Something went wrong. Please try again.");
     WaitForAnswer();
@@ -216,5 +217,27 @@ TEST_F(Inventory, BallsAreBoughtInPacksAndTheStockFollows) {
     WaitFor("Content/Rarity");
     EXPECT_FALSE(Sees("Small/Buy"));
     EXPECT_FALSE(Sees("Stage/Stock"));
+}
+
+TEST_F(Inventory, BallsAreNotBoughtTwiceByOneWhoTapsWhileTheServerIsAsked) {
+    OpenMarble(450);
+    server->Delay("BuyBalls", 0.6);
+    WaitFor("Medium/Buy");
+    Wait(1.2);
+    const Vector2 place = PlaceOf(Find("Medium/Buy"));
+    TapAt(place);
+    Wait(0.5);
+    EXPECT_TRUE(GlobalLoadingThrobber::IsShown());
+    TapAt(place);
+    WaitForAnswer();
+    Wait(0.3);
+    TapAt(place);
+    Wait(1);
+    WaitForAnswer();
+    EXPECT_EQ(server->Count("BuyBalls"), 1);
+    Wait(1);
+    TapAt(place);  // this one is meant
+    WaitForAnswer();
+    EXPECT_EQ(server->Count("BuyBalls"), 2);
 }
 }  // namespace

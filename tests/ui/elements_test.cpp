@@ -47,11 +47,12 @@ protected:
 };
 }  // namespace
 
-TEST_F(Elements, ThatSpendTakeADoubleClickForOne) {
+TEST_F(Elements, ThatSpendTakeHastyTapsForOne) {
     element->spends = true;
     int clicks = 0;
     element->pointerClick.Add(&listener, [&](PointerEventData*, bool) { ++clicks; });
-    for (auto [pause, counted] : {std::pair{1.f, 1}, {0.1f, 1}, {0.3f, 1}, {0.2f, 2}, {0.6f, 3}}) {
+    for (auto [pause, counted] :
+         {std::pair{1.1f, 1}, {0.1f, 1}, {0.3f, 1}, {0.4f, 1}, {0.4f, 2}, {1.1f, 3}}) {
         Frames(int(pause * 60) - 2);
         Tap({0, 0});
         EXPECT_EQ(clicks, counted) << pause;
@@ -82,6 +83,131 @@ TEST_F(Elements, ThatSpendWaitUntilASurpriseHasBeenRead) {
         Tap({0, 0});
         EXPECT_EQ(clicks, counted) << seconds;
     }
+}
+
+TEST_F(Elements, ThatSpendAreNotMeantByAnImpatientFinger) {
+    int clicks = 0;
+    element->pointerClick.Add(&listener, [&](PointerEventData*, bool) { ++clicks; });
+    Object* cover = Add("Cover", canvas, {400, 400});
+    cover->Add<ProImage>();
+    cover->Add<InteractableElement>()->pointerClick.Add(
+        &listener, [&](PointerEventData*, bool) { cover->SetActive(false); });
+    struct Case {
+        const char* what;
+        bool spends;
+        float x, next;  // of the tap that uncovers it, and of the others
+        std::vector<double> pauses;
+        int counted;
+    } cases[] = {{"a double click", true, 0, 0, {0.2}, 0},
+                 {"once more", true, 0, 0, {0.8}, 0},
+                 {"and again", true, 0, 0, {0.5, 0.4}, 0},
+                 {"and again and again", true, 0, 0, {0.3, 0.3, 0.3}, 0},
+                 {"until he has read it", true, 0, 0, {0.5, 0.6}, 1},
+                 {"calmly", true, 0, 0, {1.2}, 1},
+                 {"a trembling finger", true, 110, 80, {0.6}, 0},
+                 {"a quick answer elsewhere", true, 180, 0, {0.2}, 1},
+                 {"a quick answer close by", true, 130, 70, {0.6}, 1},
+                 {"what costs nothing", false, 0, 0, {0.5}, 1}};
+    for (const Case& each : cases) {
+        element->spends = each.spends;
+        cover->SetActive(true);
+        clicks = 0;
+        Frames(90);
+        Tap({each.x, 0});
+        for (double pause : each.pauses) {
+            Frames(int(pause * 60) - 2);
+            Tap({each.next, 0});
+        }
+        EXPECT_EQ(clicks, each.counted) << each.what;
+    }
+}
+
+// Each case taps on a cover, which goes, and then in the same place after less than a second.
+TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
+    element->spends = true;
+    int clicks = 0;
+    element->pointerClick.Add(&listener, [&](PointerEventData*, bool) { ++clicks; });
+    Object* background = Add("Background", canvas, {1080, 1920});
+    background->Add<ProImage>();
+    background->SetSiblingIndex(0);
+    Object* throbber = Add("Throbber", canvas, {1080, 1920});
+    throbber->Add<ProImage>();
+    AddElement({0, 500});
+    auto wait = [&](double seconds) { Frames(int(seconds * 60)); };
+    auto tapOnThrobber = [&](double after, double before) {
+        throbber->SetActive(true);
+        wait(after);
+        Tap({0, 0});
+        wait(before);
+        throbber->SetActive(false);
+    };
+    struct Case {
+        const char* what;
+        std::function<void(Object*)> begin;
+        float next = 0;
+    } cases[] = {{"he taps while a slow server is asked",
+                  [&](Object*) {
+                      Tap({0, 0});
+                      tapOnThrobber(1.3, 0.1);
+                  }},
+                 {"he has bought here, and taps while the server is asked",
+                  [&](Object* cover) {
+                      cover->DestroyNow();
+                      Tap({0, 0});
+                      tapOnThrobber(0.5, 0.1);
+                      clicks = 0;
+                  }},
+                 {"he presses slowly",
+                  [&](Object*) {
+                      Touch(TouchPhase::Began, {0, 0});
+                      wait(0.8);
+                      Touch(TouchPhase::Ended, {0, 0});
+                  }},
+                 {"his finger trembles, and the cover is gone for good",
+                  [&](Object* cover) {
+                      Tap({110, 0});
+                      cover->DestroyNow();
+                  },
+                  80},
+                 {"he taps during a long frame",
+                  [&](Object*) {
+                      Tap({0, 0});
+                      Input::FeedTouch(1, TouchPhase::Began, OnScreen({0, 0}));
+                      Input::FeedTouch(1, TouchPhase::Ended, OnScreen({0, 0}));
+                      Frames(1, 1.3);
+                  }},
+                 {"the mouse's other button clicks elsewhere", [&](Object*) {
+                      Tap({0, 0});
+                      Input::FeedPointer(OnScreen({0, 500}));
+                      for (bool isDown : {true, false}) {
+                          Input::FeedButton(PointerButton::Right, isDown);
+                          Frames(1);
+                      }
+                  }}};
+    for (const Case& each : cases) {
+        throbber->SetActive(false);
+        Ref<Object> cover = Add("Cover", canvas, {400, 400});
+        cover->Add<ProImage>();
+        cover->Add<InteractableElement>()->pointerClick.Add(
+            &listener, [&](PointerEventData*, bool) { cover->SetActive(false); });
+        wait(2);
+        clicks = 0;
+        each.begin(cover);
+        wait(0.3);
+        Tap({each.next, 0});
+        EXPECT_EQ(clicks, 0) << each.what;
+        wait(1.5);
+        Tap({each.next, 0});
+        EXPECT_EQ(clicks, 1) << each.what << ", and then calmly";
+        if (cover) cover->DestroyNow();
+    }
+
+    wait(2);
+    clicks = 0;
+    Tap({0, 70});
+    wait(0.3);
+    Tap({0, 40});
+    EXPECT_EQ(clicks, 1) << "he has missed it, and taps again at once";
 }
 
 TEST_F(Elements, TellTapsHoldsAndDrags) {

@@ -116,6 +116,7 @@ TEST_F(GalleryTest, BindsItsControlsToOneModel) {
     EXPECT_EQ(Find("Bar/Coins/Label")->Get<Text>()->GetText(), "<sprite=0> 1,250");
     auto* locked = Find("Page/Content/Locked")->Get<InteractableElement>();
     EXPECT_FALSE(locked->Interactable());
+    Frames(70);
     Tap("Page/Content/Panel/Button");
     EXPECT_TRUE(locked->Interactable());
 }

@@ -151,20 +151,21 @@ void InteractableElement::OnPointerEnter(PointerEventData* event) {
     if (wasDragging) CallEvent(InputEvent::OnDragStart, event);
 }
 
-// Not the second half of a double click, nor a tap at what a popup has just covered. And who aims, or swipes,
-// may have begun too low: a thumb that taps stays in its place.
+// Not a second tap in the place of the last one, nor a tap at what has come up by itself. And who aims, or
+// swipes, may have begun too low: a thumb that taps stays in its place.
 bool InteractableElement::IsMeant(const PointerEventData& click) const {
     const Canvas* canvas = object->Rect() ? object->Rect()->RootCanvas() : nullptr;
     const float way = (click.position - click.pressPosition).Length();
-    return way <= pullLength * (canvas ? canvas->ScaleFactor() : 1) &&
-           !(_lastClick && EventSystem::IsDoubleClick(*_lastClick)) && !EventSystem::IsStillSurprised();
+    return way <= pullLength * (canvas ? canvas->ScaleFactor() : 1) && !click.isHasty &&
+           !EventSystem::IsStillSurprised();
 }
 
 void InteractableElement::OnPointerClick(PointerEventData* event) {
     if (!MultitouchCheck(event)) return;
-    if (spends && !IsMeant(*event)) return;
-    _lastClick = Time::SinceStart();
-    CallEvent(InputEvent::OnClick, event);
+    if (spends && !IsMeant(*event))
+        event->canClick = false;
+    else
+        CallEvent(InputEvent::OnClick, event);
 }
 
 void InteractableElement::OnDisable() { _currentPointers.clear(); }

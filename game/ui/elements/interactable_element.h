@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <vector>
 #include "base/event.h"
 #include "engine/objects/behaviour.h"
@@ -61,7 +60,7 @@ public:
     float MinHoldTime() const;
     float MinDragDistance() const;
 
-    static bool IsMainPointer(const PointerEventData* event) { return event->id == 0 || event->id == -1; }
+    static bool IsMainPointer(const PointerEventData* event) { return event->IsMain(); }
     // Whether this pointer counts at all.
     static bool MultitouchCheck(const PointerEventData* event);
     // A place on the screen in a rect's own units: where to put what follows the finger. Clamped, it stays
@@ -93,7 +92,6 @@ private:
         bool wasExit = false;  // it has left the element
     };
     bool _interactable = true;
-    std::optional<double> _lastClick;  // real seconds since the start
     std::vector<Pointer> _currentPointers;
     RoutineHandle _following;
 
