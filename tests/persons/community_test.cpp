@@ -217,6 +217,24 @@ TEST_F(Community, AnOpponentIsInvitedAndAnInvitationIsAnswered) {
     WaitFor("Active/Arenas");
 }
 
+TEST_F(Community, AHastySecondTapAnswersNobodyWhoHasMovedUpToItsPlace) {
+    TestPlayer own(*server, DeviceId::Get());
+    for (const char* name : {"Abe", "Bob", "Cid"}) {
+        TestPlayer inviter = Player(name);
+        StartDuel(*server, own, inviter.id);
+        inviter.Call(cloud::InviteFriend{{}, {.Id = own.id}});
+    }
+    Launch();
+    OpenPage();
+    const Vector2 decline = PlaceOf(Find("Bob")->Parent()->FindChild("Answer/Decline"));
+    TapAt(decline);
+    Wait(0.6);
+    EXPECT_THAT(Rows(), ElementsAre("Abe", "Cid"));
+    TapAt(decline);
+    Wait(1);
+    EXPECT_THAT(Rows(), ElementsAre("Abe", "Cid"));
+}
+
 TEST_F(Community, FiveHundredFriendsNeedOneScreenOfRows) {
     TestPlayer own(*server, DeviceId::Get());
     server->WithAccount(own.id, [](Account& account) {

@@ -46,6 +46,7 @@ TEST_F(Arenas, ANewPlayerEntersOnlyTheFirstAndOnlyWithItsFee) {
     GameStateManager::Instance()->onStateChange.Add(&listener,
                                                     [&](GameStateType, GameStateType) { ++changes; });
     Vector2 place = PlaceOf(Find(firstCard));
+    Wait(1);  // since the last tap there
     TapAt(place), TapAt(place);
     WaitFor("Search/Stage/Title");
     EXPECT_EQ(TextOf("Search/Stage/Title"), "Backyard");
