@@ -3,14 +3,17 @@
 // figures, and the program is ended or killed, also in the middle of a save. He also plays on another
 // machine, and comes back. Now and then he calms down, finds the main page and starts something.
 //
-//     trial_monkey MINUTES [SEED [SEEDS]] [--one-run | --pair] [--tell]
+//     trial_monkey MINUTES [SEED [SEEDS]] [--one-run | --pair | --hasty] [--tell]
 //
 // MINUTES are the game's, for each seed; even ones begin with the tutorial. A seed fails on a crash, a logged
 // error that monkey/witness.cpp doesn't list, a screen with no way on, a main page that shows other than what
-// the server has booked, belongings that don't outlast the program, and a duel that brings too much or too
-// little. With --one-run the program is never ended, and must hold no more memory after the last hour than
-// after the first. With --pair two games have a monkey each, and duel each other, by the same rules. The same
-// arguments play the same game, down to the printed trace; --tell prints every deed and the log.
+// the server has booked, belongings that don't outlast the program, a duel that brings too much or too
+// little, and a hasty second tap that costs something where the first one has brought up another button.
+//
+// With --one-run the program is never ended, and must hold no more memory after the last hour than after the
+// first. With --pair two games have a monkey each, and duel each other, by the same rules. With --hasty he
+// taps everything two or three times within a second, on a good line. The same arguments play the same game,
+// down to the printed trace; --tell prints every deed and the log.
 //
 // In every test run: 4 1 2
 #include <sys/wait.h>
@@ -79,6 +82,8 @@ int main(int count, char** arguments) {
             plan.isOneRun = true;
         else if (argument == "--pair")
             plan.isPair = true;
+        else if (argument == "--hasty")
+            plan.isHasty = true;
         else if (argument == "--tell")
             plan.tellsAll = true;
         else

@@ -11,6 +11,7 @@ struct Plan {
     double seconds = 0;     // of the game's time, in all
     bool isOneRun = false;  // the program is never ended, and its memory is weighed
     bool isPair = false;    // two games, which seek each other
+    bool isHasty = false;   // he taps everything two or three times, on a good line
     bool tellsAll = false;  // every deed and every line of the log
     std::string folder;     // for the game's data and the server's
 

@@ -1,6 +1,7 @@
 #include "trials/monkey/player.h"
 #include <algorithm>
 #include <cmath>
+#include "backend/backend_client.h"
 #include "core/global_manager.h"
 #include "engine/app/app.h"
 #include "engine/app/input.h"
@@ -12,6 +13,7 @@
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
 #include "social/challenge_popup.h"
+#include "trials/monkey/hasty_taps.h"
 #include "trials/monkey/surroundings.h"
 #include "trials/monkey/witness.h"
 #include "ui/framework/ui_popup.h"
@@ -20,7 +22,8 @@ namespace {
 constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
 constexpr double longestSearch = 20;    // seconds
 constexpr double idleFrame = 0.1, longestFrame = 0.25;
-constexpr double slowestDoubleClick = 0.4;  // seconds
+constexpr double slowestDoubleClick = 0.4, longestHaste = 0.9;  // seconds
+constexpr double longestAnswer = 5;
 constexpr Vector2 freeCorner{1, 1};
 constexpr int resultsOdds = 3;  // of trouble on the line, and of an end of the run, for each deed at results
 constexpr int never = 1 << 30;
@@ -43,8 +46,8 @@ bool HasAny(const std::string& name, const auto& words) {
 }
 }  // namespace
 
-Monkey::Monkey(Diary& diary, Witness& witness, Surroundings& surroundings, int seed)
-    : _diary(diary), _witness(witness), _surroundings(surroundings), _chance(seed) {}
+Monkey::Monkey(const Plan& plan, Diary& diary, Witness& witness, Surroundings& surroundings, int seed)
+    : _plan(plan), _diary(diary), _witness(witness), _surroundings(surroundings), _chance(seed) {}
 
 Vector2 Monkey::Anywhere() {
     return {float(_chance.Next(Input::ScreenWidth())), float(_chance.Next(Input::ScreenHeight()))};
@@ -61,7 +64,7 @@ void Monkey::Pass(double seconds) {
 void Monkey::PlayWildly(double seconds, bool mayQuit) {
     const Mood mood{.pause = Once(3) ? 0.2 : 1.5,
                     .windowOdds = Once(3) ? 40 : never,
-                    .lineOdds = Once(3) ? 30 : never,
+                    .lineOdds = Once(3) && !_plan.isHasty ? 30 : never,
                     .isKeen = !Once(3)};
     for (double end = Time::SinceStart() + seconds; Time::SinceStart() < end;) {
         if (mayQuit && App::IsQuitting()) return;
@@ -69,7 +72,7 @@ void Monkey::PlayWildly(double seconds, bool mayQuit) {
         if (isAtResults && Once(resultsOdds)) return;
         if (Once(mood.windowOdds))
             _surroundings.DisturbWindow();
-        else if (Once(isAtResults ? resultsOdds : mood.lineOdds))
+        else if (Once(isAtResults && !_plan.isHasty ? resultsOdds : mood.lineOdds))
             _surroundings.DisturbLine();
         else if (Once(150))
             _surroundings.LetNeighbourSpeak();
@@ -111,7 +114,7 @@ void Monkey::TapAButton(bool staysInMatch) {
     if (!button) return;
     if (staysInMatch && HasAny(button->name, waysToPause) && !UIPopupGroup::IsPopupOpen()) return;
     Note("tap", *button);
-    Press(button->place);
+    Press(*button);
 }
 
 void Monkey::Note(const char* deed, const Sight::Button& button) {
@@ -120,7 +123,9 @@ void Monkey::Note(const char* deed, const Sight::Button& button) {
     _witness.Tell(deed, button.name);
 }
 
-void Monkey::Press(Vector2 place) {
+void Monkey::Press(const Sight::Button& button) {
+    const Vector2 place = button.place;
+    if (Once(_plan.isHasty ? 1 : 5)) return TapHastily(button);
     const bool isWithTwoFingers = Once(25);
     if (isWithTwoFingers) {
         auto other = Sight::BestButton([&](const std::string&) { return _chance.NextDouble(); });
@@ -130,26 +135,34 @@ void Monkey::Press(Vector2 place) {
         TapAt(place);
         return Input::FeedTouch(secondFinger, TouchPhase::Ended, otherPlace);
     }
-    if (Once(5)) return DoubleClick(place);
     Drag(place, place, Once(30) ? 0.7 : 0);
 }
 
-// Its second half belongs to what he saw when he began it, and buys nothing more.
-void Monkey::DoubleClick(Vector2 place) {
-    _witness.Tell("double click");
-    const int before = _witness.Purchases();
-    const auto popup = UIPopupGroup::CurrentPopupDM();
+// Twice or three times within a second, anywhere on the button. A double click must buy only once.
+void Monkey::TapHastily(const Sight::Button& button) {
+    auto somewhere = [this](float length) { return length * float(0.8 * _chance.NextDouble() - 0.4); };
+    const Vector2 place = button.place + Vector2{somewhere(button.size.x), somewhere(button.size.y)};
+    _witness.Tell("hasty taps", Concat(place.x, ",", place.y));
+    const int purchases = _witness.Purchases();
     const double began = Time::SinceStart();
-    TapAt(place);
-    Pass(slowestDoubleClick * _chance.NextDouble());
-    const bool hasOpened = UIPopupGroup::IsPopupOpen() && UIPopupGroup::CurrentPopupDM() != popup;
-    const int allowed = hasOpened ? _witness.Purchases() : before + 1;
-    // A long frame may have come between.
-    const bool isQuick = Time::SinceStart() - began <= slowestDoubleClick;
-    TapAt(place);
-    Pass(0.2);
-    if (isQuick && _witness.Purchases() > allowed)
-        _witness.Complain("A double click has bought with its second half");
+    double last = began;
+    HastyTaps taps;
+    for (int left = _chance.Next(2, 4); left > 0 && Time::SinceStart() - began < longestHaste; --left) {
+        taps.Note(place);
+        last = Time::SinceStart();
+        TapAt(place);
+        Pass(longestHaste * _chance.NextDouble());
+    }
+    if (last - began <= slowestDoubleClick && _witness.Purchases() > purchases + 1)
+        _witness.Complain("A double click has bought twice");
+    if (!taps.HaveHitSomethingNew()) return;
+    _witness.Tell("hasty tap on something new", taps.Way());
+    Pass(0.5);
+    for (double end = Time::SinceStart() + longestAnswer;
+         (Sight::IsBlocked() || BackendClient::PendingCount() > 0) && Time::SinceStart() < end;)
+        Pass(0.5);
+    if (const std::string cost = taps.Cost(); !cost.empty())
+        _witness.Complain(Concat("A hasty tap has cost", cost, " by ", taps.Way()));
 }
 
 void Monkey::Fumble() {

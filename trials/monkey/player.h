@@ -10,7 +10,7 @@ class Witness;
 // The hands. Both ways of playing throw std::runtime_error when the game is stuck.
 class Monkey : GameDriver {
 public:
-    Monkey(Diary& diary, Witness& witness, Surroundings& surroundings, int seed);
+    Monkey(const Plan& plan, Diary& diary, Witness& witness, Surroundings& surroundings, int seed);
 
     // In one mood. It ends early at some results, and when he quits the game.
     void PlayWildly(double seconds, bool mayQuit);
@@ -30,6 +30,7 @@ private:
         int windowOdds, lineOdds;  // one disturbance in so many deeds
         bool isKeen;               // he aims well, and stays in his matches
     };
+    const Plan& _plan;
     Diary& _diary;
     Witness& _witness;
     Surroundings& _surroundings;
@@ -42,9 +43,9 @@ private:
     void PlayMatch(const Mood& mood);
     void TapAButton(bool staysInMatch);
     void Note(const char* deed, const Sight::Button& button);
-    void Press(Vector2 place);
+    void Press(const Sight::Button& button);
     bool TapThe(const char* part);  // the button with that in its name, if a finger can reach it
-    void DoubleClick(Vector2 place);
+    void TapHastily(const Sight::Button& button);
     void Fumble();
     void Write();
     void Shoot(bool aims);

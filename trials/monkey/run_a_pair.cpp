@@ -206,7 +206,7 @@ void BeSeat(const Plan& plan, int seat) {
     SharedServer surroundings(witness, chance.Next());
     GameplayControllerPVP::OnEndGameRequestCall.Add(  // before its report leaves
         &witness, [&](GameplayController*) { surroundings.NotePresentDuel(); });
-    Monkey monkey(diary, witness, surroundings, chance.Next());
+    Monkey monkey(plan, diary, witness, surroundings, chance.Next());
     ShortMatches shortMatches;
     try {
         Play(plan, witness, monkey, surroundings, chance);

@@ -44,7 +44,7 @@ public:
                    .seed = _chance.Next(1'000'000)}),
           _witness(plan, _diary),
           _surroundings(_server, _figures, _witness, _chance.Next(), _diary.account),
-          _monkey(_diary, _witness, _surroundings, _chance.Next()) {}
+          _monkey(_plan, _diary, _witness, _surroundings, _chance.Next()) {}
 
     void Live() {
         killInSave = [this] { Kill(true); };
@@ -82,6 +82,7 @@ private:
     bool Ends(int inSpells) { return !_plan.isOneRun && _chance.Next(inSpells) == 0; }
 
     void Play() {
+        if (_plan.isHasty) return PlayHastily();
         if (Ends(4)) savesUntilKill = _chance.Next(40);
         GameDriver::Launch();
         while (_witness.Played() < _plan.seconds) {
@@ -107,6 +108,20 @@ private:
         }
         savesUntilKill = -1;
         _monkey.FindMainPage();
+    }
+
+    // He comes back rich, so that there is something to lose.
+    void PlayHastily() {
+        _isInPeace = true;
+        for (GameDriver::Launch(); _witness.Played() < _plan.seconds;) {
+            _monkey.PlayWildly(_chance.Next(30, 150), false);
+            if (_chance.Next(3) > 0) continue;
+            _monkey.FindMainPage();
+            _surroundings.PassANight();
+            _monkey.FindMainPage();
+            _monkey.StartAMatch();
+            if (_chance.Next(2)) _monkey.PlayOn(longestDuel);
+        }
     }
 
     // His game here must not take him back before he taps.

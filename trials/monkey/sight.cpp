@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text.h"
 #include "match/aiming/shoot_handler.h"
 #include "match/gameplay_controller.h"
 #include "match/player_controller.h"
@@ -46,14 +47,6 @@ void FindButtons(Object* object, std::vector<Object*>& buttons) {
     if (std::ranges::any_of(object->Behaviours(), TakesTaps)) buttons.push_back(object);
     for (Object* child : object->Children()) FindButtons(child, buttons);
 }
-
-GameplayController* AnyMatch() {
-    for (const char* name : {"GameplayPVP", "GameplayPVE"})
-        if (Scene* scene = Scenes::Find(name))
-            for (Object* root : scene->Roots())
-                if (auto* match = root->Get<GameplayController>()) return match;
-    return nullptr;
-}
 }  // namespace
 
 std::optional<Sight::Button> Sight::BestButton(const std::function<double(const std::string&)>& rank) {
@@ -64,13 +57,32 @@ std::optional<Sight::Button> Sight::BestButton(const std::function<double(const 
     std::multimap<double, Object*> ranked;
     for (Object* button : buttons)
         if (IsOnScreen(GameDriver::PlaceOf(button))) ranked.emplace(rank(ShortPath(button)), button);
-    for (auto [_, button] : ranked) {
-        Vector2 place = GameDriver::PlaceOf(button);
-        std::vector<Ref<Object>> under = EventSystem::ElementsUnder(place);
-        if (!under.empty() && EventSystem::FindHandler<IPointerDownHandler>(under[0]) == button)
-            return Button{ShortPath(button), ViewOfButton(button), place};
-    }
+    for (auto [_, button] : ranked)
+        if (auto found = ButtonAt(GameDriver::PlaceOf(button)); found && found->object == button)
+            return found;
     return {};
+}
+
+std::optional<Sight::Button> Sight::ButtonAt(Vector2 place) {
+    const std::vector<Ref<Object>> under = EventSystem::ElementsUnder(place);
+    Object* button = under.empty() ? nullptr : EventSystem::FindHandler<IPointerDownHandler>(under[0]);
+    if (!button) return {};
+    RectTransform* rect = button->Rect();
+    const Text* text = button->FindInChildren<Text>();
+    return Button{.name = ShortPath(button),
+                  .view = ViewOfButton(button),
+                  .place = GameDriver::PlaceOf(button),
+                  .size = Vector2(rect->Width(), rect->Height()) * rect->RootCanvas()->ScaleFactor(),
+                  .text = text ? text->GetText() : "",
+                  .object = button};
+}
+
+GameplayController* Sight::AnyMatch() {
+    for (const char* name : {"GameplayPVP", "GameplayPVE"})
+        if (Scene* scene = Scenes::Find(name))
+            for (Object* root : scene->Roots())
+                if (auto* match = root->Get<GameplayController>()) return match;
+    return nullptr;
 }
 
 GameplayController* Sight::Match() {
