@@ -111,7 +111,16 @@ void InputField::OnPointerClick(PointerEventData* event) {
 
 void InputField::OnDeselect(EventData* event) {
     Selectable::OnDeselect(event);
-    EndEditing();
+    auto* press = dynamic_cast<PointerEventData*>(event);
+    const bool isOwnButton =
+        press && button && EventSystem::FindHandler<IPointerClickHandler>(press->pressedRaw) == button;
+    isOwnButton ? HandIn() : EndEditing();
+}
+
+// What the dialog has got, Escape doesn't take back. If it refuses that, he types on.
+void InputField::HandIn() {
+    _textBefore = _text;
+    _isTapped = false;
 }
 
 // What the keys bring from the keyboard and the clipboard. The whole line is copied, marked or not.
@@ -136,6 +145,7 @@ void InputField::ReplaceMarked(const std::string& typed) {
 
 void InputField::Update() {
     if (!_isEditing) return;
+    Select();  // again, after a press on its button
     std::string typed = TakeTyped();
     if (_isMarked) ReplaceMarked(typed);
     auto before = [&](size_t at) {
@@ -181,7 +191,9 @@ void InputField::Update() {
         SetText(_textBefore);
         EndEditing();
     } else if (Input::IsKeyDown("Return") || Input::IsKeyDown("Keypad Enter")) {
-        button ? EventSystem::ClickByKey(button) : EndEditing();
+        if (!button) return EndEditing();
+        HandIn();
+        EventSystem::ClickByKey(button);
     }
 }
 

@@ -15,7 +15,7 @@ public:
     Ref<Text> placeholder;   // is seen while there is none
     int characterLimit = 0;  // 0 for none
     bool marksText = false;  // when typing begins, so that the first key replaces it; a second tap keeps it
-    Ref<Object> button;      // Return presses it, and doesn't end the typing
+    Ref<Object> button;      // Return presses it. Neither that nor a tap on it ends the typing
     Event<const std::string&> onValueChanged;
     Event<const std::string&> onEndEdit;
 
@@ -41,6 +41,7 @@ private:
     size_t _caret = 0;
 
     bool IsTouched() const { return _isTapped || _text != _textBefore; }
+    void HandIn();
     std::string TakeTyped();
     void ReplaceMarked(const std::string& typed);
     void Show();

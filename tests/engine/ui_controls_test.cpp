@@ -184,6 +184,20 @@ TEST_F(Controls, InputFieldsTakeWhatIsTyped) {
     EXPECT_FALSE(field->IsEditing());
 }
 
+TEST_F(Controls, ATapOnItsOwnButtonLeavesAFieldItsCursor) {
+    auto* field = AddControl<InputField>("field", canvas);
+    field->button = AddControl<Button>("button", canvas, {0, -200})->object;
+    Tap({0, 0});
+    for (const char* letter : {"A", "d", "a"}) {
+        Input::FeedText(letter);
+        Frames(1);
+        Tap({0, -200});
+    }
+    EXPECT_EQ(field->GetText(), "Ada");
+    Tap({0, 400});  // elsewhere
+    EXPECT_FALSE(field->IsEditing());
+}
+
 TEST_F(Controls, InputFieldsCopyAndPaste) {
     auto* field = AddControl<InputField>("field", canvas);
     field->label = Add("label", field->object, {200, 100})->Add<Text>();

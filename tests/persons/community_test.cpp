@@ -1,6 +1,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_rect.h"
 #include "engine/ui/text.h"
@@ -303,6 +304,9 @@ TEST_F(Community, TwoPersonsWhoEnterEachOthersIdMeetOnTheSecondTab) {
     Type("Content/FriendId", "123");
     Tap("Content/Add");
     WaitFor("An id has 8 signs: digits, and A to F.");
+    Input::FeedText("45");  // he types on
+    Wait(0.1);
+    EXPECT_EQ(Ref(Find("Content/FriendId"))->Get<InputField>()->GetText(), "12345");
 
     const std::pair<std::string, std::string> pairs[] = {{"data", "namesake"}, {"namesake", "data"}};
     for (const auto& [own, other] : pairs) {

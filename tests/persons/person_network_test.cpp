@@ -235,7 +235,9 @@ TEST_F(PersonsTest, TheDialogStaysThroughRefusalsAndSilence) {
     JoinAs("Al");
     WaitFor("A name has 3 to 16 characters.");
     server->Refuse("CreatePerson", ErrorCode::AccountNotFound, 1);
-    JoinAs("an");
+    Input::FeedText("an");  // he types on
+    Wait(0.1);
+    Tap("New/Join");
     WaitFor("Too many newcomers from your network today. Try tomorrow.");
     server->Fail("CreatePerson", Fault::ErrorBefore);
     Tap("New/Join");
