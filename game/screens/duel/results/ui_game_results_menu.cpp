@@ -1,10 +1,8 @@
 #include "screens/duel/results/ui_game_results_menu.h"
-#include <algorithm>
 #include <cmath>
 #include "backend/backend_client.h"
 #include "backend/untold.h"
 #include "base/format.h"
-#include "base/random.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
 #include "core/game_state_manager.h"
@@ -25,6 +23,7 @@
 #include "screens/common/close_popup.h"
 #include "screens/duel/chat/ui_game_chat_request_panel.h"
 #include "screens/duel/chat/ui_game_chat_response_panel.h"
+#include "screens/duel/players/ui_speech_bubble_panel.h"
 #include "screens/duel/results/ui_buy_gold_popup.h"
 #include "screens/duel/versus/ui_gameplay_avatar_panel.h"
 #include "screens/social_network/facebook_login_popup.h"
@@ -37,16 +36,6 @@ namespace {
 // Seconds.
 constexpr float stepTime = 2;  // for the ribbon, the trophies, the coins' flight, and the chest
 constexpr float timeBeforePayOut = 1, timeBeforeVictoryLine = 1.5f;
-
-std::string VictoryLine(std::string avatarId) {
-    for (char& letter : avatarId) letter = char(std::toupper(static_cast<unsigned char>(letter)));
-    std::string key = avatarId + "_MATCHWIN";
-    Ref<LocalizationService> texts = LocalizationService::Instance();
-    auto count = std::ranges::count_if(texts->GetFile("SpeechBubble"), [&](const auto& line) {
-        return line.first.find(key) != std::string::npos;
-    });
-    return texts->GetFromFile("SpeechBubble", Concat(key, "_", SharedRandom::Range(0, int(count))));
-}
 }  // namespace
 
 void UIGameResultsMenu::OnInit() {
@@ -125,8 +114,10 @@ void UIGameResultsMenu::ShowTutorialHints() {
 }
 
 Routine UIGameResultsMenu::SayVictoryLine() {
+    using enum UISpeechBubblePanel::Situation;
     bool hasWon = Duel().LocalPlayerMatchResult == MatchResult::Win;
-    std::string line = VictoryLine((hasWon ? Duel().LocalPlayer : Duel().RemotePlayer).AvatarId);
+    std::string line =
+        UISpeechBubblePanel::DrawLine((hasWon ? Duel().LocalPlayer : Duel().RemotePlayer).AvatarId, MatchWin);
     if (line.empty()) co_return;
     co_await Seconds{timeBeforeVictoryLine};
     if (hasWon)
