@@ -55,6 +55,24 @@ TEST_F(Bot, ValuesWhatAVolleyHits) {
         << "it saves itself first";
 }
 
+// Behind a wall with one gap stands a brick. Few angles lead there, so whoever tries more hits it more often.
+TEST_F(Bot, PlaysBetterInEachHigherArena) {
+    for (int x = 0; x < 9; ++x)
+        if (x != 6) AddBrick(x, 4, 9, PlayerType::Top);
+    AddBrick(6, 9, 2, PlayerType::Bottom);
+    int last = 0;
+    for (const char* arena : {"arena_1", "arena_2", "arena_3", "arena_4", "arena_5"}) {
+        match->ArenaSet()->SelectArena(arena);
+        int worth = 0;
+        for (int bots = 0; bots < 200; ++bots) {
+            AI bot(top);
+            worth += bot.Evaluate(bot.ComputeShootAngle()).Value();
+        }
+        EXPECT_GT(worth, last) << arena;
+        last = worth;
+    }
+}
+
 TEST_F(Bot, FirstAnswersWithoutError) {
     AI aimless(top);
     float first = aimless.ComputeShootAngle(), second = aimless.ComputeShootAngle();
