@@ -78,8 +78,17 @@ bool LooksLikeKey(const std::string& text) {
     return translation != text && text.size() > 2;
 }
 
+// Our own texts close it. The name of a player who opens it must be shown as he typed it.
+bool LeavesBoldOpen(const Text& text) {
+    if (!text.richText) return false;
+    RichText words;
+    words.Read(text.GetText() + "!", text.size);
+    return words.spans.back().isBold;
+}
+
 std::string FaultOf(const Text& text) {
     if (text.GetText().empty()) return {};
+    if (LeavesBoldOpen(text)) return "a name acts as a tag";
     if (LooksLikeKey(text.GetText())) return "a key in place of a text";
 
     const Padding& margins = text.margins;

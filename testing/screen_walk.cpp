@@ -49,7 +49,8 @@
 #include "ui/localization/localization_service.h"
 
 namespace {
-constexpr const char* longestName = "WWWWWWЖЖЖЖЖΩΩΩΩΩ";
+// Players' names open a tag, which must be shown as it was typed.
+constexpr const char *longestName = "WWWWWWWЖЖЖ<b>ΩΩΩ", *friendsName = "<b>Beatrix";
 constexpr int sevenDigits = 8888888;
 
 // A new player with a server of his own, and the ways that he can go.
@@ -327,7 +328,7 @@ void Walk::Friends() {
     StartInMenu();
     TestPlayer own(*_server, Player().DeviceId);
     std::vector<TestPlayer> others;
-    for (const char* name : {"Beatrix", longestName, "Casimir", "Dot", "Eleanor", "Fitz", "Gus", "Hanna"}) {
+    for (const char* name : {friendsName, longestName, "Casimir", "Dot", "Eleanor", "Fitz", "Gus", "Hanna"}) {
         TestPlayer& other = others.emplace_back(Stranger(name));
         if (others.size() <= 4) Befriend(*_server, own, other);
         _server->WithAccount(other.id, [&](Account& account) {
@@ -355,7 +356,7 @@ void Walk::Friends() {
     notice("challenge-missed", std::make_shared<PreviouslyChallengedPopUpData>(away, "arena_1"));
     notice("challenge-declined", std::make_shared<CantPlayPopUpData>(away));
     notice("challenge-version", std::make_shared<WrongVersionChallenge>(away, true));
-    Player().Data->FriendInvitesReceived = {{away, "Beatrix"}};
+    Player().Data->FriendInvitesReceived = {{away, friendsName}};
     notice("friend-invites", std::make_shared<FriendInvitePopUpData>(away));
     notice("friend-accepts", std::make_shared<FriendInviteAcceptPopUpData>(away));
     Player().Data->GameQueue = {{.OpponentInfo = {others[4].id, "Eleanor"}},

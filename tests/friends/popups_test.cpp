@@ -55,14 +55,14 @@ protected:
 };
 
 TEST_F(FriendPopups, AChallengeIsSentFromTheArenasAndThePagesComeBack) {
-    Other& bea = NewFriend("Bea");
+    Other& bea = NewFriend("<b>Bea");
     GoOnline(bea);
     Reload();
     WaitForPopup(Kind::FriendOnline);
     Answer("Accept");
-    WaitFor("You challenge Bea");
+    WaitFor("You challenge <lt>b>Bea");
     Tap("Arena Panel(Clone) (0)/Body");
-    WaitFor("Challenge sent to Bea!");
+    WaitFor("Challenge sent to <lt>b>Bea!");
     EXPECT_THAT(ToldTo(bea), ElementsAre(FriendEvent::Challenge));
     EXPECT_TRUE(CanTap("Duel!"));
     std::shared_ptr<UIFriendItem> row = Friends().GetFriendById(bea.id);

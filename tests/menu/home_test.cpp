@@ -346,15 +346,15 @@ TEST_F(Home, TheProfileListsTheLastSevenDuelsButNoTutorial) {
                                     : i == 7 ? "arena_gone"
                                              : "arena_1",
                          .RankChange = -12,
-                         .OpponentInfo = {.DisplayName = "Rival " + std::to_string(i)},
+                         .OpponentInfo = {.DisplayName = "<size=300>Rival " + std::to_string(i)},
                          .OpponentRankChange = i == 8 ? std::optional(0) : std::nullopt});
     Tap("Bar/Profile");
     WaitFor(Player().PlayFabId);
     Tap("Tabs/Duels");
-    WaitFor("Rival 8");
+    WaitFor("<lt>size=300>Rival 8");
     EXPECT_FALSE(Sees(Player().PlayFabId));
     EXPECT_EQ(Find("View/Duels")->Children().size(), 7u + 1);  // and the line for none
-    EXPECT_EQ(TextOf("Duel Row(Clone)/Opponent"), "Rival 8");
+    EXPECT_EQ(TextOf("Duel Row(Clone)/Opponent"), "<lt>size=300>Rival 8");
     EXPECT_EQ(TextOf("Duel Row(Clone)/Player Change"), "+20");
     EXPECT_EQ(TextOf("Duel Row(Clone)/Opponent Change"), "0") << "he had none to lose";
     EXPECT_TRUE(Sees("-12"));

@@ -332,7 +332,7 @@ TEST_F(Community, WhoEntersTheIdOfAFriendFromDuelsIsToldSo) {
     TestPlayer bea = Friend("Bea");
     std::string id;
     server->WithAccount(bea.id, [&](Account& account) {
-        Persons::Issued person = Persons::Create(account.Db(), "Bea Smith");
+        Persons::Issued person = Persons::Create(account.Db(), "<b>Bea Smith");
         account.Db().Run("UPDATE persons SET account = ? WHERE row = ?", account.Row(), person.row);
         id = person.id;
     });
@@ -343,5 +343,5 @@ TEST_F(Community, WhoEntersTheIdOfAFriendFromDuelsIsToldSo) {
     Tap(addFriend);
     Type("Content/FriendId", id);
     Tap("Content/Add");
-    WaitFor("You and Bea are friends!");
+    WaitFor("You and <lt>b>Bea are friends!");
 }

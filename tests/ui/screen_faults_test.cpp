@@ -39,6 +39,8 @@ TEST_F(ScreenFaults, EachIsFoundAndASoundScreenHasNone) {
         {"a key", [&] { label->SetText("CLAIM"); }},
         {"a key", [&] { label->SetText("NO_KEY"); }},
         {"a key", [&] { label->SetText("Win {0}"); }},
+        {"acts as a tag", [&] { label->SetText("<b><b>Bea</b> won"); }},
+        {nullptr, [&] { label->SetText(Concat("<b>", Text::Escape("<b>Bea"), "</b> won")); }},
         {"picture is missing", [&] { button->Get<Image>()->sprite = nullptr; }},
         {"off the screen",
          [&] {
