@@ -1,9 +1,11 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
 #include "base/describe.h"
+#include "protocol/player/duels.h"
 
 // What is asked of one seed.
 struct Plan {
@@ -29,6 +31,13 @@ struct ShownResult {
     BOOST_DESCRIBE_CLASS(ShownResult, (), (account, duel, level, result), (), ())
 };
 
+// The host has closed an arena, by the server's clock.
+struct Closure {
+    std::string arena;
+    int64_t time = 0;  // Unix milliseconds
+    BOOST_DESCRIBE_CLASS(Closure, (), (arena, time), (), ())
+};
+
 // What outlasts a run of the program: each run is a process, which hands this to the next.
 struct Diary {
     using Counts = std::map<std::string, int>;
@@ -51,10 +60,20 @@ struct Diary {
     // The ids of what the server has booked: what no screen has told yet, by account, and what was told.
     std::map<std::string, std::vector<std::string>> untold;
     std::vector<std::string> told;
+    std::vector<Closure> closures;  // also of arenas that are open again
     bool isStuck = false;
+
+    // Then nobody wins it.
+    bool HasClosedArenaDuring(const GameLog& duel) const {
+        return std::ranges::any_of(closures, [&](const Closure& closure) {
+            return closure.arena == duel.ArenaId && duel.StartTimeEpoch <= closure.time &&
+                   closure.time <= duel.EndTimeEpoch;
+        });
+    }
 
     BOOST_DESCRIBE_CLASS(Diary, (),
                          (runs, played, clock, trace, belongings, account, mayChangeAccount, results,
-                          unfinished, taps, views, calls, counts, kibibytes, faults, untold, told, isStuck),
+                          unfinished, taps, views, calls, counts, kibibytes, faults, untold, told, closures,
+                          isStuck),
                          (), ())
 };

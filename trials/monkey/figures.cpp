@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "protocol/config/sections.h"
 #include "server/economy/arenas.h"
+#include "trials/monkey/diary.h"
 
 namespace fs = std::filesystem;
 
@@ -25,14 +26,14 @@ Section Shipped(const std::string& name) {
 }
 }  // namespace
 
-Figures::Figures(std::string contentFolder) : _folder(std::move(contentFolder)) {
+Figures::Figures(std::string contentFolder, Diary& diary) : _folder(std::move(contentFolder)), _diary(diary) {
     if (fs::exists(_folder)) return;
     fs::create_directories(_folder);
     fs::copy(BesideProgram("content/data"), _folder + "/data");
 }
 
 // The first duel's arena keeps its figures, for its lesson is made for them.
-std::string Figures::Change(Random& chance) {
+std::string Figures::Change(Random& chance, int64_t now) {
     const std::string kind = kinds[chance.Next(int(std::size(kinds)))];
     const int percent = percents[chance.Next(int(std::size(percents)))];
     auto change = [&](const char* which, int& figure) {
@@ -45,6 +46,7 @@ std::string Figures::Change(Random& chance) {
         for (int* turns : {&arena.BaseGameplayMaxTurns, &arena.SuddenDeathMaxTurns}) change("rounds", *turns);
         change("bricks", arena.InitialBrickHealth);
         arena.IsEnabled &= kind != "closed arenas" || arena.Tier % 2 == percent % 2;
+        if (!arena.IsEnabled) _diary.closures.push_back({arena.Id, now});
     }
     auto avatars = Shipped<AvatarStatConfig>("AvatarStats.json");
     for (AvatarStat& avatar : avatars.AvatarStats)

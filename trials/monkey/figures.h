@@ -1,6 +1,8 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
+struct Diary;
 class Random;
 struct Sections;
 
@@ -8,13 +10,15 @@ struct Sections;
 // server's next start.
 class Figures {
 public:
-    explicit Figures(std::string contentFolder);  // where a copy is already, it stays as it is
+    // Where a copy is already, it stays as it is. The diary hears which arenas he closes.
+    Figures(std::string contentFolder, Diary& diary);
 
     const std::string& ContentFolder() const { return _folder; }
-    std::string Change(Random& chance);  // answers what he has changed
+    std::string Change(Random& chance, int64_t now);  // answers what he has changed
 
     static std::string DigestOf(const Sections& figures);
 
 private:
     std::string _folder;
+    Diary& _diary;
 };

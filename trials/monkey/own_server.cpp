@@ -84,7 +84,7 @@ void OwnServer::StopServer() {
     HearMessages();
     AuditBooks();  // by the figures by which they were written
     isKilled ? _server.Crash() : _server.Kill();
-    if (_chance.Next(2)) _witness.Tell("change figure", _figures.Change(_chance));
+    if (_chance.Next(2)) _witness.Tell("change figure", _figures.Change(_chance, _server.Now()));
 }
 
 void OwnServer::MendLine() {

@@ -16,7 +16,6 @@
 #include "protocol/player/currency.h"
 #include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
-#include "server/economy/economy_config.h"
 #include "testing/chatter.h"
 #include "testing/two_games.h"
 #include "trials/monkey/figures.h"
@@ -221,7 +220,7 @@ void BeSeat(const Plan& plan, int seat) {
 class Match {
 public:
     Match(TwoGames& games, Diary& diary, const Plan& plan)
-        : _games(games), _diary(diary), _figures(plan.folder + "/content"), _chance(plan.SeedOf(2)) {
+        : _games(games), _diary(diary), _figures(plan.folder + "/content", diary), _chance(plan.SeedOf(2)) {
         _games.Server().options.contentFolder = _figures.ContentFolder();
     }
 
@@ -244,9 +243,8 @@ private:
     std::string _statements[2];
     std::vector<Span> _cuts[2], _stops;  // the long ones of a seat's line; all of the server
     UnixTime _lastCuts[2] = {};
-    std::vector<UnixTime> _commonCuts;                            // when both lines went down at once
-    std::vector<UnixTime> _outages;                               // those that lasted for too long
-    std::vector<std::pair<std::string, UnixTime>> _closedArenas;  // at each start of the server
+    std::vector<UnixTime> _commonCuts;  // when both lines went down at once
+    std::vector<UnixTime> _outages;     // those that lasted for too long
     std::optional<double> _serverReturn;
 
     void PrepareBooks();
@@ -343,7 +341,7 @@ void Match::StopServer(double seconds) {
     Audit();  // by the figures by which the books were written
     _serverReturn = _games.Now() + seconds;
     _stops.push_back({_games.Server().Now(), 0});
-    if (_chance.Next(2)) ++_diary.counts["change " + _figures.Change(_chance)];
+    if (_chance.Next(2)) ++_diary.counts["change " + _figures.Change(_chance, _stops.back().begin)];
     const bool isKilled = _chance.Next(2);
     ++_diary.counts[isKilled ? "kill server" : "stop server"];
     isKilled ? _games.Server().Crash() : _games.Server().Kill();
@@ -353,10 +351,6 @@ void Match::RestartServer() {
     _games.Server().Restart();
     _stops.back().end = _games.Server().Now();
     _serverReturn.reset();
-    _games.Server().WithAccount(_games.NoteOf(0, "account"), [&](const Account& account) {
-        for (const ArenaData& arena : account.Config().ArenaConfig.ArenaData)
-            if (!arena.IsEnabled) _closedArenas.emplace_back(arena.Id, _stops.back().end);
-    });
 }
 
 void Match::Audit() {
@@ -434,10 +428,7 @@ void Match::Judge(int seat, const std::string& room) {
     auto isInDuel = [&](UnixTime time) { return own->StartTimeEpoch <= time && time <= own->EndTimeEpoch; };
     // A defeat turns out to be none where the other player hasn't won, and nobody wins in a closed arena.
     const bool mayDiffer = other && other->MatchResult != MatchResult::Win;
-    const bool wasClosedByHost = std::ranges::any_of(_closedArenas, [&](const auto& closed) {
-        return closed.first == own->ArenaId && isInDuel(closed.second);
-    });
-    if (FromJson(shown, end) && end.result != int(own->MatchResult) && !wasClosedByHost &&
+    if (FromJson(shown, end) && end.result != int(own->MatchResult) && !_diary.HasClosedArenaDuring(*own) &&
         !(mayDiffer && end.result == int(MatchResult::Lose)))
         complain(" was shown an end that is not booked: ");
 

@@ -38,7 +38,7 @@ public:
         : _plan(plan),
           _diary(std::move(diary)),
           _chance(plan.SeedOf(_diary.runs++)),
-          _figures(plan.folder + "/content"),
+          _figures(plan.folder + "/content", _diary),
           _server({.dataFolder = plan.folder + "/server",
                    .contentFolder = _figures.ContentFolder(),
                    .seed = _chance.Next(1'000'000)}),

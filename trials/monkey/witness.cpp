@@ -21,7 +21,6 @@
 #include "pve/mission_popups.h"
 #include "pvp/duel_books.h"
 #include "pvp/gameplay_controller_pvp.h"
-#include "server/economy/economy_config.h"
 #include "server/storage/database.h"
 #include "services/login/login_manager.h"
 #include "testing/test_server.h"
@@ -87,18 +86,6 @@ std::optional<GameLog> BookedDuel(Account& account, int64_t start) {
     GameLog log;
     if (!duel.Next() || !FromJson(duel.Text(0), log) || log.EndTimeEpoch == 0) return {};
     return log;
-}
-
-std::optional<int> BookedResult(Account& account, const ShownResult& shown) {
-    if (!shown.level.empty()) {
-        auto progress = account.Record<Campaign::Progress>(PlayerDataType::PVEProgressStatus);
-        return progress ? std::min((*progress)[shown.level].StarAmount, shown.result) : 0;
-    }
-    auto duel = BookedDuel(account, shown.duel);
-    if (!duel) return std::nullopt;
-    // Nobody wins where the host has closed the arena in the meantime.
-    const ArenaData* arena = FindById(account.Config().ArenaConfig.ArenaData, duel->ArenaId);
-    return arena && !arena->IsEnabled ? shown.result : int(duel->MatchResult);
 }
 
 Witness::Witness(const Plan& plan, Diary& diary, std::string name)
@@ -292,6 +279,16 @@ void Witness::OnStarted() {
             Complain(Concat("After the program's end, ", what, " is ", found[what], " and was ", asLeft));
 }
 
+// A mission may have been won better since.
+bool Witness::IsBooked(Account& account, const ShownResult& shown) const {
+    if (!shown.level.empty()) {
+        auto progress = account.Record<Campaign::Progress>(PlayerDataType::PVEProgressStatus);
+        return progress && (*progress)[shown.level].StarAmount >= shown.result;
+    }
+    auto duel = BookedDuel(account, shown.duel);
+    return duel && (shown.result == int(duel->MatchResult) || _diary.HasClosedArenaDuring(*duel));
+}
+
 // What a bad line has held up comes with a later login.
 void Witness::CheckResults(TestServer& server) {
     if (!std::exchange(_hasJustStarted, false) || !_areBooksKnown) return;
@@ -300,7 +297,7 @@ void Witness::CheckResults(TestServer& server) {
         for (const ShownResult& shown : _diary.results) {
             if (!isOwn(shown)) continue;
             ++_diary.counts["results checked"];
-            if (shown.result != BookedResult(account, shown))
+            if (!IsBooked(account, shown))
                 Complain(Concat("A result was shown and is not booked: ", ToJson(shown)));
         }
     });

@@ -14,8 +14,6 @@ class TestServer;
 
 // As the server has it: none while it knows no end of that duel.
 std::optional<GameLog> BookedDuel(Account& account, int64_t start);
-// The same. A mission may have been won better since.
-std::optional<int> BookedResult(Account& account, const ShownResult& shown);
 
 // Watches one run, writes into the diary what was reached, and knows what must not happen.
 class Witness : public Referable {
@@ -71,6 +69,7 @@ private:
     void OnStarted();
     void CheckUntold();
     void NoteResult(ShownResult result);
+    bool IsBooked(Account& account, const ShownResult& shown) const;
     void OnDuelStarted(const GameplayControllerPVP& duel);
     Diary::Notes Belongings() const;
 };
