@@ -251,18 +251,24 @@ TEST_F(Home, AQuestsPrizeIsClaimedOnceAndATaskExchangedOnce) {
     EXPECT_FALSE(Sees("Task(Clone)/Exchange") || Sees("4/5"));
 }
 
-TEST_F(Home, ADoubleClickClaimsAQuestsPrizeWithoutAWord) {
+TEST_F(Home, AHastyFingerClaimsAQuestsPrizeAndHearsNoRefusal) {
     StartInMenu();
     WaitUntil([] { return Player().Data->DailyQuest.has_value(); }, "a quest");
     DailyQuest quest = *Player().Data->DailyQuest;
     quest.Subquests[0].Progress = quest.Subquests[0].Target;
-    ChangeAccount([&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
-    WaitFor("Quest/Badge");
-    Tap("Content/Quest");
-    DoubleTap("Running/Claim");
-    WaitFor("Prize(Clone)/Claimed");
-    Wait(0.2);
-    EXPECT_FALSE(Sees("FloatingText/Plate"));
+    const std::string refusal = "Not available right now";
+    for (double pause : {0.25, 0.6, 0.9}) {
+        SCOPED_TRACE(pause);
+        ChangeAccount([&](Account& account) { account.SetRecord(PlayerDataType::DailyQuest, quest); });
+        Tap("Content/Quest");
+        DoubleTap("Running/Claim", pause);
+        WaitFor("Prize(Clone)/Claimed");
+        Wait(0.2);
+        EXPECT_FALSE(Sees(refusal));
+    }
+    Wait(1);
+    Tap("Running/Claim");  // calmly
+    WaitFor(refusal);
 }
 
 TEST_F(Home, TheQuestsButtonAsksToClaimOnceDuelsCountForNothing) {
