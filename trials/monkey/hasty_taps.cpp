@@ -41,7 +41,9 @@ HastyTaps::Belongings HastyTaps::Look() {
         counts["the invitation of " + friendly.Id] = 1;
 
     auto* duel = dynamic_cast<GameplayControllerPVP*>(Sight::AnyMatch());
-    const bool hasGivenUp = duel && duel->PvpGameInfo() && duel->PvpGameInfo()->PlayerQuit;
+    const PVPGameInfo* info = duel ? duel->PvpGameInfo() : nullptr;
+    const bool hasGivenUp =
+        info && info->PlayerQuit && info->PlayerQuitReason == PlayerQuitReason::Surrendered;
     const Stage stage = !Sight::IsInMatchScene() ? Stage::Menu
                         : hasGivenUp             ? Stage::Surrender
                         : Sight::IsAtResults()   ? Stage::Results
