@@ -8,7 +8,7 @@ void Button::Click() {
 }
 
 void Button::OnPointerClick(PointerEventData* event) {
-    if (event->id >= -1) Click();
+    if (event->id >= -1 && event->canClick) Click();
 }
 
 REGISTER(Button);
