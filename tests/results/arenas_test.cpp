@@ -10,6 +10,7 @@
 #include "protocol/functions/duels.h"
 #include "pvp/duel_entry.h"
 #include "screens/payback/ui_payback_popup.h"
+#include "testing/host.h"
 #include "tests/results/around_duels_test.h"
 
 namespace {
@@ -96,6 +97,18 @@ TEST_F(Arenas, TheChooserSelectsWhatItShowsAndSellsWhatHasRunOut) {
     EXPECT_EQ(Inventory().HardCurrency(), 0);
     EXPECT_EQ(SelectedBall(), "Ball_Marble");
     EXPECT_EQ(Prefs::GetString("SelectedBall1"), "Ball_Marble");
+}
+
+TEST_F(Arenas, WithoutAnOpenOneThereIsNoBallToChoose) {
+    StartInMenu();
+    Host host;
+    for (size_t which = 0; which < 5; ++which)
+        host.ChangeArena(
+            *server, [](ArenaData& arena) { arena.IsEnabled = false; }, which);
+    Reload();
+    OpenArenas();
+    EXPECT_FALSE(Sees(firstCard));
+    EXPECT_FALSE(Sees("BallChooser"));
 }
 
 // What he has chosen for arenas of a tier is offered there, and elsewhere the ball that he has. It is his

@@ -61,7 +61,8 @@ void UIArenaSelectMenu::OnPrepare() {
         card->OnClick = [this, id = arena->Id()] { OnArenaButtonClick(id); };
         panel->Prepare(card);
     }
-    if (!_arenas.empty()) _ballSelectPanel->Initialize(_arenas.front().arena->Tier());
+    if (_arenas.empty()) return _ballSelectPanel->object->SetActive(false);  // the host has closed them all
+    _ballSelectPanel->Initialize(_arenas.front().arena->Tier());
 }
 
 void UIArenaSelectMenu::OnUpdateView() {
