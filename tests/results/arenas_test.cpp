@@ -54,6 +54,23 @@ TEST_F(Arenas, ANewPlayerEntersOnlyTheFirstAndOnlyWithItsFee) {
     EXPECT_EQ(changes, 1);
 }
 
+TEST_F(Arenas, ACardTakesTheFirstTapThatDoesNotStopTheStrip) {
+    StartInMenu();
+    OpenArenas();
+    Wait(1);
+    const Vector2 middle = PlaceOf(Find(firstCard)), aside{middle.x * 0.9f, 0};
+    for (double pause : {0.3, 0.35}) {
+        Drag(middle, middle - aside, 0.15);
+        Wait(pause);
+        TapAt(middle);
+        Wait(0.1);
+        EXPECT_TRUE(Sees("Win more trophies to enter this arena.")) << pause;
+        Wait(3);
+        Drag(middle, middle + aside);
+        Wait(1);
+    }
+}
+
 TEST_F(Arenas, TheStripGoesToANewArenaWhichOpensOnce) {
     StartInMenu();
     ArenaSet& arenas = *Resources::FindAsset<ArenaSet>("ArenaSet");

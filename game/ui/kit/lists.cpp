@@ -14,6 +14,7 @@ constexpr float shortestThumb = 70;  // canvas units
 constexpr float snapSpeed = 14;      // the rest of the way shrinks by e so many times a second
 constexpr float flickTime = 0.3f;    // seconds that a released list is thought to glide on
 constexpr float restDistance = 1;    // canvas units
+constexpr float nearDistance = 8;    // canvas units: it hardly moves any more, and its card takes taps again
 constexpr double swipePause = 0.15;  // seconds without a scroll, after which another page may follow
 constexpr float swipeLength = 0.5f;  // steps of a wheel
 constexpr Color litDot{1, 0.85f, 0.29f, 1}, dimDot{1, 1, 1, 0.35f};
@@ -109,8 +110,8 @@ void SnapList::LateUpdate() {
     if (!IsDragging()) Approach();
     ScrollRectNested::LateUpdate();
     ShowPlace();
-    bool rests = !IsDragging() && std::abs(Place() - float(Page())) * Step() < restDistance;
-    if (rests && std::exchange(_toldPage, Page()) != Page()) onPageChanged(Page());
+    bool hasCome = !IsDragging() && std::abs(Place() - float(Page())) * Step() < nearDistance;
+    if (hasCome && std::exchange(_toldPage, Page()) != Page()) onPageChanged(Page());
 }
 
 // Makes room at both ends, so that the first and the last card can stand in the middle, too.
