@@ -247,6 +247,8 @@ void EventSystem::Drag(PointerEventData& pointer) {
 
 void EventSystem::EndDrag(PointerEventData& pointer) {
     Object* dragged = pointer.isDragging ? pointer.dragged.Get() : nullptr;
+    if (dragged && IsFartherThan(fingerWidth, pointer.pressPosition, pointer.position, dragged))
+        lastTap.reset();  // he has brought up himself what he taps next
     pointer.isDragging = false;
     pointer.dragged = nullptr;
     Tell(dragged, &IEndDragHandler::OnEndDrag, &pointer);
@@ -255,10 +257,10 @@ void EventSystem::EndDrag(PointerEventData& pointer) {
 void EventSystem::Release(PointerEventData& pointer, Object* top) {
     if (!pointer._isDown) return;
     pointer._isDown = false;
-    Object* clicked = FindButton(top);
-    const bool isClick = clicked && pointer.pressedRaw && clicked == FindButton(pointer.pressedRaw);
+    Object* button = FindButton(pointer.pressedRaw);
+    const bool isTap = button == FindButton(top);  // on a button, or on nothing
     Tell(pointer.pressed.Get(), &IPointerUpHandler::OnPointerUp, &pointer);
-    if (pointer.canClick) Click(pointer, isClick ? clicked : nullptr);
+    if (pointer.canClick && isTap) Click(pointer, button);
     pointer.pressed = pointer.pressedRaw = nullptr;
     EndDrag(pointer);
 }

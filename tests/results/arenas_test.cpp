@@ -71,6 +71,22 @@ TEST_F(Arenas, ACardTakesTheFirstTapThatDoesNotStopTheStrip) {
     }
 }
 
+// He taps the next card's edge, which does nothing, pulls it to the middle, and taps it until it opens.
+TEST_F(Arenas, ACardOpensAsSoonAsItStandsInTheMiddle) {
+    StartInMenu();
+    UserProfile::Current()->Data->UpdateArenaProgress({.Id = "arena_2", .Unlocked = true});
+    OpenArenas();
+    Wait(1);
+    const Vector2 middle = PlaceOf(Find(firstCard)), aside{middle.x * 0.9f, 0};
+    TapAt(middle + aside);
+    Drag(middle, middle - aside, 0.15);
+    const double start = Time::SinceStart();
+    while (IsInMenu() && !GameStateManager::IsChanging() && Time::SinceStart() < start + 2) TapAt(middle);
+    EXPECT_LT(Time::SinceStart(), start + 0.5);
+    WaitFor("Search/Stage/Title");
+    EXPECT_EQ(TextOf("Search/Stage/Title"), "Toy Harbour");
+}
+
 TEST_F(Arenas, TheStripGoesToANewArenaWhichOpensOnce) {
     StartInMenu();
     ArenaSet& arenas = *Resources::FindAsset<ArenaSet>("ArenaSet");
