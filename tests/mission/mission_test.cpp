@@ -19,6 +19,7 @@
 #include "match/player_controller.h"
 #include "match/show/available_balls_text.h"
 #include "profile/items/base_item_set.h"
+#include "profile/items/item_kinds.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
@@ -350,6 +351,21 @@ TEST_F(Missions, TheDamageOfAPowerUpFadesAndThatOfAVolleyStaysUntilItsEnd) {
     EXPECT_EQ(counter.Alpha(), 1);
 }
 
+TEST_F(Missions, WhoTapsAPowerUpUntilItWorksWaitsNoLonger) {
+    Give("PowerUp_DoubleBalls", 2);
+    Play({{{BrickAt(0, 0, 50)}}, {{BrickAt(1, 0, 50)}}});
+    const Vector2 place = PlaceOf(Find("Buttons/PowerUp_DoubleBalls"));
+    Shoot();
+    WaitUntil([] { return Player()->ballsContainer->childCount() > 0; });
+    auto& doubling = dynamic_cast<PowerUpItem&>(Item("PowerUp_DoubleBalls"));
+    for (double ready = 0; doubling.Count() == 2;) {
+        TapAt(place);
+        Wait(0.05);
+        if (!Mission()->Shooting()->Accepts(*doubling.Data())) ready = Time::SinceStart();
+        ASSERT_LT(Time::SinceStart() - ready, 0.3);
+    }
+}
+
 TEST_F(Missions, WhoTapsTwiceOnHisLastPowerUpBuysNoOther) {
     SetBucks(100);
     Give("PowerUp_StepBack");
@@ -379,6 +395,7 @@ TEST_F(Missions, ARevertBoughtInTheVolleyTakesBackTheShotButNotThePowerUps) {
     WaitUntil([&] { return Item("PowerUp_RevertMove").Count() == 1; }, "the purchase");
     Use("DealDamage");
     EXPECT_EQ(Item("PowerUp_DealDamage").Count(), 1) << "not into a volley";
+    Wait(1);  // since he has bought it
     Use("RevertMove");
     Wait(2);
     EXPECT_TRUE(CanShoot());

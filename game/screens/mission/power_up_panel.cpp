@@ -52,8 +52,9 @@ void UIPVESkillButtonPanel::Show(bool interactable) {
     UIContextPanelGroup::CloseAny();
 }
 
-void UIPVESkillButtonPanel::OnButtonClicked() {
-    if (_interactable) PanelOf(this).OnSkillButtonClicked(*DataModel());
+void UIPVESkillButtonPanel::OnButtonClicked(PointerEventData* click) {
+    // Else his next tap, as soon as it works again, would be too hasty.
+    click->canClick = _interactable && PanelOf(this).OnSkillButtonClicked(*DataModel());
 }
 
 void UIPVESkillButtonPanel::OnButtonStartHold(PointerEventData* press) {
@@ -111,8 +112,8 @@ void UIPlayerPVEPanel::SetAfterShot(bool isAfterShot) {
     if (IsInit()) UpdateView();
 }
 
-void UIPlayerPVEPanel::OnSkillButtonClicked(UIPVESkillButtonDM& button) {
-    if (!_gameplayController->Shooting()->Accepts(*button.Item->Data())) return;
+bool UIPlayerPVEPanel::OnSkillButtonClicked(UIPVESkillButtonDM& button) {
+    if (!_gameplayController->Shooting()->Accepts(*button.Item->Data())) return false;
     if (!button.Item->CanBeUsed(1))
         MissionViews::Buy(*_shopData, *button.Item, this, [this, bought = Ref(&button)] {
             UpdateView();
@@ -120,6 +121,9 @@ void UIPlayerPVEPanel::OnSkillButtonClicked(UIPVESkillButtonDM& button) {
         });
     else if (_gameplayController->GetSkillPVE(button.Item->Id())->Usable())
         OnSkillUse(button);
+    else
+        return false;
+    return true;
 }
 
 void UIPlayerPVEPanel::OnSkillUse(UIPVESkillButtonDM& button) {

@@ -31,7 +31,7 @@ public:
     void SetAsUsed(bool used) { DataModel()->Used = used; }
     void Disable(bool afterShot);  // before the shot, one that he lacks can still be bought
 
-    void OnButtonClicked();
+    void OnButtonClicked(PointerEventData* click);
     void OnButtonStartHold(PointerEventData* press);
     void OnButtonStopHold();
 
@@ -62,7 +62,7 @@ public:
     Vector3 CenterPosition() const override { return _centerPoint->Position(); }
     bool IsAfterShot() const { return _isAfterShot; }
 
-    void OnSkillButtonClicked(UIPVESkillButtonDM& button);
+    bool OnSkillButtonClicked(UIPVESkillButtonDM& button);  // whether it was used or bought
     void OnSkillHoldStart(UIPVESkillButtonDM& button, PointerEventData* press = nullptr);
     void OnSkillHoldStop(UIPVESkillButtonDM& button);
 
