@@ -83,6 +83,7 @@ struct Tap {
     Ref<Object> target;
     Vector2 place;
     double time;
+    double hastyUntil = 0;  // until then, so are more taps on the same
     bool wasInPopup = false;
     bool wasOverlooked = false;
 };
@@ -119,13 +120,18 @@ bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
            !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top);
 }
 
-// Whether it is too soon for another tap on the same, or on what came up. A button beside that place is an
-// answer, unless his finger has only trembled.
-bool IsHasty(Object* top, const PointerEventData& pointer, bool cameUp) {
-    if (!top || !HasTapped(hurryTime)) return false;
-    if (FindTarget(top) == lastTap->target) return true;
-    return cameUp && (FindTarget(top) == FindTarget(Topmost(lastTap->place)) ||
-                      !IsFartherThan(fingerWidth / 2, lastTap->place, pointer.position, top));
+// When he can have read what his last tap has done here; 0 if he can already. A button beside that place is
+// an answer, unless his finger has only trembled.
+double HastyUntil(Object* top, const PointerEventData& pointer, bool cameUp) {
+    if (!top || !lastTap || lastTap->wasOverlooked) return 0;
+    double until = 0;
+    if (FindTarget(top) == lastTap->target)
+        until = lastTap->hastyUntil;
+    else if (cameUp && (FindTarget(top) == FindTarget(Topmost(lastTap->place)) ||
+                        !IsFartherThan(fingerWidth / 2, lastTap->place, pointer.position, top)))
+        until = lastTap->time + hurryTime;
+    const double blindTime = Time::SinceStart() - Input::EarliestTime();  // in a long frame
+    return Input::EarliestTime() <= until ? until + blindTime : 0;
 }
 }  // namespace
 
@@ -214,9 +220,7 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     const bool isStray =  // and leaves a field its cursor
         isOverlooked || (cameUp && HasTapped(doubleClickTime) && (lastTap->wasInPopup || IsInPopup(top)));
     pointer.canClick = !isStray;
-    pointer.isHasty = IsHasty(top, pointer, cameUp);
-    if (pointer.isHasty)
-        lastTap->time += Time::SinceStart() - Input::EarliestTime();  // a long frame shows nothing
+    pointer.hastyUntil = HastyUntil(top, pointer, cameUp);
     if (isOverlooked)
         lastTap = {.place = pointer.position, .time = Time::SinceStart(), .wasOverlooked = true};
     if (selected && !isStray && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
@@ -265,12 +269,16 @@ void EventSystem::Release(PointerEventData& pointer, Object* top) {
     EndDrag(pointer);
 }
 
-// A tap on nothing counts as well: he sees the throbber there, or the board.
+// A tap on nothing is one as well: he sees the throbber there, or the board.
 void EventSystem::Click(PointerEventData& pointer, Object* button) {
-    const Tap tap{FindTarget(pointer.pressedRaw), pointer.pressPosition, Time::SinceStart(),
-                  IsInPopup(pointer.pressedRaw)};  // the button may be gone after its click
+    Tap tap{.target = FindTarget(pointer.pressedRaw),
+            .place = pointer.pressPosition,
+            .time = Time::SinceStart(),
+            .hastyUntil = pointer.hastyUntil,
+            .wasInPopup = IsInPopup(pointer.pressedRaw)};  // the button may be gone after its click
     Tell(button, &IPointerClickHandler::OnPointerClick, &pointer);
-    if (pointer.canClick && pointer.IsMain()) lastTap = tap;
+    if (pointer.canClick) tap.hastyUntil = tap.time + hurryTime;
+    if (pointer.IsMain()) lastTap = tap;
 }
 
 void EventSystem::EndPress(PointerEventData* pointer) {
@@ -287,7 +295,7 @@ void EventSystem::ClickByKey(Object* element) {
     click.pressedRaw = Topmost(click.position);
     if (FindButton(click.pressedRaw) != element || OverlooksTaps()) return;
     click.canClick = true;
-    click.isHasty = IsHasty(click.pressedRaw, click, CameUpUnderATap(click.pressedRaw, click));
+    click.hastyUntil = HastyUntil(click.pressedRaw, click, CameUpUnderATap(click.pressedRaw, click));
     ByHand([&] { Click(click, element); });
 }
 

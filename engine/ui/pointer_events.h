@@ -23,7 +23,7 @@ struct PointerEventData : EventData {
     bool isDragging = false;
     bool usesDragThreshold = true;  // a potential drag may switch it off
     bool canClick = false;          // off: the release is no click. Who ignores a click switches it off, too
-    bool isHasty = false;           // pressed where he has just tapped: not for what spends
+    double hastyUntil = 0;          // set when pressed too soon after another tap there: not for what spends
     bool IsDown() const { return _isDown; }
     bool IsMain() const { return id == 0 || id == -1; }
 

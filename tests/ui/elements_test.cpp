@@ -169,6 +169,16 @@ TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
                       cover->DestroyNow();
                   },
                   80},
+                 {"a button has refused him, and gone",
+                  [&](Object* cover) {
+                      cover->Get<InteractableElement>()->spends = true;
+                      throbber->SetSiblingIndex(int(canvas->Children().size()) - 1);
+                      tapOnThrobber(0, 0.6);
+                      Tap({0, 0});
+                      EXPECT_TRUE(cover->IsActive());
+                      wait(0.2);
+                      cover->DestroyNow();
+                  }},
                  {"he taps during a long frame",
                   [&](Object*) {
                       Tap({0, 0});

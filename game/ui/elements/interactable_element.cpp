@@ -156,7 +156,7 @@ void InteractableElement::OnPointerEnter(PointerEventData* event) {
 bool InteractableElement::IsMeant(const PointerEventData& click) const {
     const Canvas* canvas = object->Rect() ? object->Rect()->RootCanvas() : nullptr;
     const float way = (click.position - click.pressPosition).Length();
-    return way <= pullLength * (canvas ? canvas->ScaleFactor() : 1) && !click.isHasty &&
+    return way <= pullLength * (canvas ? canvas->ScaleFactor() : 1) && !click.hastyUntil &&
            !EventSystem::IsStillSurprised();
 }
 
