@@ -107,10 +107,10 @@ bool IsInPopup(const Object* element) {
 
 bool WasSurprised(double time) { return surprisedAt && Input::EarliestTime() - *surprisedAt <= time; }
 
-// After a tap that was overlooked, only its second half is, too, if that is quick: a later one is an answer.
-bool HasTapped(double time) {
-    return lastTap &&
-           Input::EarliestTime() - lastTap->time <= (lastTap->wasOverlooked ? strayPairTime : time);
+// Of a double click. After a tap that was overlooked it must be quick: a later one is an answer.
+bool IsSecondHalf() {
+    const double pairTime = lastTap && lastTap->wasOverlooked ? strayPairTime : doubleClickTime;
+    return lastTap && Input::EarliestTime() - lastTap->time <= pairTime;
 }
 
 // In the place of something that is gone or covered since.
@@ -218,7 +218,7 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.wasOverElement = top;
     const bool isOverlooked = OverlooksTaps(), cameUp = CameUpUnderATap(top, pointer);
     const bool isStray =  // and leaves a field its cursor
-        isOverlooked || (cameUp && HasTapped(doubleClickTime) && (lastTap->wasInPopup || IsInPopup(top)));
+        isOverlooked || (cameUp && IsSecondHalf() && (lastTap->wasInPopup || IsInPopup(top)));
     pointer.canClick = !isStray;
     pointer.hastyUntil = HastyUntil(top, pointer, cameUp);
     if (isOverlooked)
