@@ -22,7 +22,7 @@ constexpr float fingerWidth = 100;
 constexpr double doubleClickTime = 0.45;  // from the first click to the second press, at most
 constexpr double surpriseTime = 0.5;      // until a player has seen what came up by itself
 constexpr double strayPairTime = 0.25;    // between the halves of a double click that met such a thing
-constexpr double hurryTime = 1;           // in which an impatient player taps once more
+constexpr double hurryTime = 0.9;  // in which an impatient player taps once more: with his tap, a second
 
 PerRun<std::list<PointerEventData>> pointers;  // each keeps its place
 std::vector<PointerEventData*> listed;
@@ -217,13 +217,14 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.pressedRaw = top;
     pointer.wasOverElement = top;
     const bool isOverlooked = OverlooksTaps(), cameUp = CameUpUnderATap(top, pointer);
-    const bool isStray =  // and leaves a field its cursor
+    const bool isStray =
         isOverlooked || (cameUp && IsSecondHalf() && (lastTap->wasInPopup || IsInPopup(top)));
     pointer.canClick = !isStray;
     pointer.hastyUntil = HastyUntil(top, pointer, cameUp);
+    const bool isMeant = !isStray && !pointer.hastyUntil;
     if (isOverlooked)
         lastTap = {.place = pointer.position, .time = Time::SinceStart(), .wasOverlooked = true};
-    if (selected && !isStray && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
+    if (selected && isMeant && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
     Object* target = isStray && FindButton(top) ? nullptr : top;
 
     Object* pressed = FindHandler<IPointerDownHandler>(target);

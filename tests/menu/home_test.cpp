@@ -143,7 +143,7 @@ TEST_F(Home, TheBackKeyEndsTypingAloneAndLeavesNoThrobberBehind) {
 TEST_F(Home, ADialogWithOneLineIsWrittenAndSentByKeysAlone) {
     StartInMenu();
     Tap("Bar/Profile");
-    DoubleTap("Header/Rename");
+    DoubleTap("Header/Rename", 0.7);
     Wait(0.5);
     auto write = [](const char* text) {
         Input::FeedText(text);

@@ -372,7 +372,7 @@ TEST_F(Missions, WhoTapsTwiceOnHisLastPowerUpBuysNoOther) {
     Play({{{BrickAt(0, 4, 90), BrickAt(0, 3, 90)}}}, 3);
     Wait(1);
     const Vector2 place = PlaceOf(Find("Buttons/PowerUp_StepBack"));
-    for (auto [pause, bought] : {std::pair{0.0, 0}, {0.5, 0}, {0.2, 0}, {1, 1}}) {
+    for (auto [pause, bought] : {std::pair{0.0, 0}, {0.5, 0}, {0.1, 0}, {1, 1}}) {
         Wait(pause);
         TapAt(place);
         Wait(0.1);
