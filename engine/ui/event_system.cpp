@@ -19,10 +19,11 @@ constexpr float dragThreshold = 10;
 constexpr float fingerWidth = 100;
 
 // Seconds.
-constexpr double doubleClickTime = 0.45;  // from the first click to the second press, at most
+constexpr double doubleClickTime = 0.45;  // between the two presses, at most
 constexpr double surpriseTime = 0.5;      // until a player has seen what came up by itself
 constexpr double strayPairTime = 0.25;    // between the halves of a double click that met such a thing
-constexpr double hurryTime = 0.9;  // in which an impatient player taps once more: with his tap, a second
+constexpr double hurryTime = 1;           // in which an impatient player taps once more
+constexpr double longestTap = 0.3;        // until the finger is up: what lasts longer is a slow press
 
 PerRun<std::list<PointerEventData>> pointers;  // each keeps its place
 std::vector<PointerEventData*> listed;
@@ -214,6 +215,7 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer._isDown = pointer.usesDragThreshold = true;
     pointer.isDragging = false;
     pointer.pressPosition = pointer.position;
+    pointer.pressTime = Time::SinceStart();
     pointer.pressedRaw = top;
     pointer.wasOverElement = top;
     const bool isOverlooked = OverlooksTaps(), cameUp = CameUpUnderATap(top, pointer);
@@ -274,7 +276,7 @@ void EventSystem::Release(PointerEventData& pointer, Object* top) {
 void EventSystem::Click(PointerEventData& pointer, Object* button) {
     Tap tap{.target = FindTarget(pointer.pressedRaw),
             .place = pointer.pressPosition,
-            .time = Time::SinceStart(),
+            .time = std::max(pointer.pressTime, Time::SinceStart() - longestTap),
             .hastyUntil = pointer.hastyUntil,
             .wasInPopup = IsInPopup(pointer.pressedRaw)};  // the button may be gone after its click
     Tell(button, &IPointerClickHandler::OnPointerClick, &pointer);
@@ -293,6 +295,7 @@ void EventSystem::ClickByKey(Object* element) {
     click.id = -1;
     click.position = click.pressPosition =
         element->Rect()->RootCanvas()->WorldToScreen(Vector2(element->Rect()->WorldCenter()));
+    click.pressTime = Time::SinceStart();
     click.pressedRaw = Topmost(click.position);
     if (FindButton(click.pressedRaw) != element || OverlooksTaps()) return;
     click.canClick = true;

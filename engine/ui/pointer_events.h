@@ -15,6 +15,7 @@ struct PointerEventData : EventData {
     Vector2 position, pressPosition;  // pixels from the lower left corner
     Vector2 delta;                    // this frame's movement
     Vector2 scroll;                   // of the wheel
+    double pressTime = 0;             // real seconds since the start
     Ref<Object> entered;              // the element under it
     Ref<Object> pressed;              // the one that was pressed; none after the release
     Ref<Object> pressedRaw;           // the topmost one at the press, whether or not it answers

@@ -100,7 +100,7 @@ TEST_F(Elements, ThatSpendAreNotMeantByAnImpatientFinger) {
         int counted;
     } cases[] = {{"a double click", true, 0, 0, {0.2}, 0},
                  {"once more", true, 0, 0, {0.8}, 0},
-                 {"and again", true, 0, 0, {0.5, 0.35}, 0},
+                 {"and again", true, 0, 0, {0.5, 0.4}, 0},
                  {"and again and again", true, 0, 0, {0.3, 0.3, 0.3}, 0},
                  {"until he has read it", true, 0, 0, {0.5, 0.6}, 1},
                  {"calmly", true, 0, 0, {1.2}, 1},
