@@ -5,6 +5,7 @@
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "pvp/network_game_controller.h"
 
 namespace {
 bool HasPrice(const Sight::Button& button) { return button.text.find("<sprite") != std::string::npos; }
@@ -61,7 +62,9 @@ std::string HastyTaps::Cost() const {
         if (left == now.counts.end() || left->second < count) cost += Concat(" ", what, ",");
     }
     const bool wasAtRest = _before->stage == Stage::Menu || _before->stage == Stage::Results;
-    if (wasAtRest && (now.stage == Stage::Search || now.stage == Stage::Match)) cost += " a match has begun,";
+    // A friend whom he has challenged may come at any time.
+    const bool isInMatch = now.stage == Stage::Search || now.stage == Stage::Match;
+    if (wasAtRest && isInMatch && !NetworkGameController::IsChallengeMatch()) cost += " a match has begun,";
     if (_before->stage == Stage::Match && (now.stage == Stage::Menu || now.stage == Stage::Surrender))
         cost += " his match,";
     return cost;
