@@ -22,8 +22,8 @@ namespace {
 constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
 constexpr double longestSearch = 20;    // seconds
 constexpr double idleFrame = 0.1, longestFrame = 0.25;
-constexpr double slowestDoubleClick = 0.4, longestHaste = 0.9;  // seconds
-constexpr double longestAnswer = 5;
+constexpr double longestHaste = 0.9;  // seconds
+constexpr double longestAnswer = 5;   // seconds
 constexpr Vector2 freeCorner{1, 1};
 constexpr int resultsOdds = 3;  // of trouble on the line, and of an end of the run, for each deed at results
 constexpr int never = 1 << 30;
@@ -138,23 +138,20 @@ void Monkey::Press(const Sight::Button& button) {
     Drag(place, place, Once(30) ? 0.7 : 0);
 }
 
-// Twice or three times within a second, anywhere on the button. A double click must buy only once.
+// Twice or three times within a second, anywhere on the button. Together they must buy only once.
 void Monkey::TapHastily(const Sight::Button& button) {
     auto somewhere = [this](float length) { return length * float(0.8 * _chance.NextDouble() - 0.4); };
     const Vector2 place = button.place + Vector2{somewhere(button.size.x), somewhere(button.size.y)};
     _witness.Tell("hasty taps", Concat(place.x, ",", place.y));
     const int purchases = _witness.Purchases();
     const double began = Time::SinceStart();
-    double last = began;
     HastyTaps taps;
     for (int left = _chance.Next(2, 4); left > 0 && Time::SinceStart() - began < longestHaste; --left) {
         taps.Note(place);
-        last = Time::SinceStart();
         TapAt(place);
         Pass(longestHaste * _chance.NextDouble());
     }
-    if (last - began <= slowestDoubleClick && _witness.Purchases() > purchases + 1)
-        _witness.Complain("A double click has bought twice");
+    if (_witness.Purchases() > purchases + 1) _witness.Complain("Hasty taps have bought twice");
     if (!taps.HaveHitSomethingNew()) return;
     _witness.Tell("hasty tap on something new", taps.Way());
     Pass(0.5);
