@@ -26,7 +26,7 @@ private:
     template <class T>
     static bool Find(const std::map<std::string, T>& values, const std::string& key, T& value) {
         auto at = values.find(key);
-        if (at != values.end()) value = at->second;
+        value = at == values.end() ? T{} : at->second;
         return at != values.end();
     }
 };
@@ -79,6 +79,17 @@ TEST_F(ABTests, ApplyWhatTheServerSentOnceItIsThere) {
     EXPECT_EQ(objects[0]->SiblingIndex(), 1) << "no value";
     EXPECT_EQ(objects[1]->SiblingIndex(), 2) << "there is no place 7";
     EXPECT_EQ(label->Get<Text>()->GetText(), "It's yours!");
+}
+
+TEST_F(ABTests, LeaveATextItsKeyWithoutAValue) {
+    Object* label = Object::CreateAsleep("Label", canvas);
+    label->Add<Text>();
+    auto* text = label->Add<LocalizedTextMeshProUI>();
+    text->Key = "FT_SOMETHINGWENTWRONG";
+    AddTest<ABTestLocalizationKey>(label, "missing");
+    label->Wake();
+    Frames(10);
+    EXPECT_EQ(text->Key, "FT_SOMETHINGWENTWRONG");
 }
 
 TEST_F(ABTests, MoveAButtonInThePageBar) {

@@ -59,7 +59,10 @@ void ABTestLocalizationKey::Awake() {
     if (!text) return;
     text->Localize();  // this stays when the server names a key that this version lacks
     WhenReady([this, text](const RemoteConfig& config) {
-        if (config.TryToGetString(_remoteConfigKey, text->Key)) text->Localize();
+        std::string key;
+        if (!config.TryToGetString(_remoteConfigKey, key)) return;
+        text->Key = key;
+        text->Localize();
     });
 }
 
