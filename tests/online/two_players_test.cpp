@@ -16,7 +16,7 @@ constexpr auto Closed = TwoGames::Closed, Silent = TwoGames::Silent;
 
 // Duels with numbers of their own, so that no tuning of the game touches these tests: a wall of light bricks,
 // a turret in every row unless the duel shall last, and skills that charge in a few volleys.
-void UseOwnNumbers(bool hasTurrets) {
+void UseOwnNumbers(bool hasTurrets, int shootTime = 20) {
     auto& data = *Resources::FindAsset<InitData>("InitData");
     ArenaConfigs configs = data.ArenaConfig;
     for (ArenaData& arena : configs.ArenaData) {
@@ -28,6 +28,7 @@ void UseOwnNumbers(bool hasTurrets) {
         arena.MustToHappen = hasTurrets ? 1 : 9999;
         arena.KnightMustToHappen = arena.TankMustToHappen = 9999;
         arena.BaseGameplayMaxTurns = hasTurrets ? 18 : 40;
+        arena.ShootTime = arena.SuddenDeathShootTime = shootTime;
         arena.SuddenDeathMaxTurns = 12;
         arena.SuddenDeathHealthDrop = {6, 10, 14};
     }
@@ -68,6 +69,17 @@ TEST(TwoPlayers, SeeTheSameMatchAndTheSameRematch) {
                 testing::HasSubstr("\"CurrentPlayer\":1"));
     EXPECT_THAT(games.NoteOf(0, "board of match 1, turn 1, resume 0"),
                 testing::HasSubstr("\"CurrentPlayer\":2"));
+}
+
+TEST(TwoPlayers, MayUseTheirWholeTurnsHoweverLongAHostMakesThem) {
+    TwoBots::Options options = Short();
+    options.idleChance = 100;
+    options.prepare = [](int) { UseOwnNumbers(true, 90); };
+    TwoBots games(options);
+    games.RunToEnd(3600);
+    EXPECT_THAT(games.Faults(), IsEmpty());
+    EXPECT_GT(games.Count("turns"), 4);
+    EXPECT_THAT(Results(games), AreOpposite());
 }
 
 TEST(TwoPlayers, SeeTheFirstShotThoughOneHearsOfItTogetherWithTheStart) {

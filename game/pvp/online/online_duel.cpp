@@ -253,11 +253,11 @@ void OnlineDuel::GiveUp() {
     reason();
 }
 
-void OnlineDuel::WaitForOpponent() {
+void OnlineDuel::WaitForOpponent(float turnTime) {
     if (EndIfDecided() || _claim || !_isUnderWay) return;
     float& waited = _isInterrupted ? _rested : _waited;
     waited += Time::UnscaledDelta();
-    if (waited < longestWait) return;
+    if (waited < std::max(longestWait, 2 * turnTime)) return;  // his turn begins anew after a cut
     LogWarning("The opponent plays nothing");
     Interrupt();
     Claim(LocalSide());

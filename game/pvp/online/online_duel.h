@@ -42,7 +42,7 @@ public:
     // for one who comes and goes holds nobody for ever.
     void BeginWait() { _waited = _rested = 0; }
     // In every frame in which there is nothing to play but what he sends. Either may end the match.
-    void WaitForOpponent();
+    void WaitForOpponent(float turnTime = 0);  // seconds that he has for it
     bool EndIfDecided();
 
     void Claim(PlayerType winner);  // None for a draw. The match ends with the result that then stands.

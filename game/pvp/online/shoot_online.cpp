@@ -122,7 +122,8 @@ void GameplayStateShootOnline::Keep(RemoteInput input) {
 void GameplayStateShootOnline::PlayRemoteTurn() {
     if (_remoteInputs.empty()) {
         // Behind his snapshot nothing more comes, though this board may expect a skill.
-        return _online->Sync().SyncRecieved() ? _controller->NextState() : _online->WaitForOpponent();
+        return _online->Sync().SyncRecieved() ? _controller->NextState()
+                                              : _online->WaitForOpponent(float(TurnTime()));
     }
     RemoteInput input = std::move(_remoteInputs.front());
     _remoteInputs.pop_front();
