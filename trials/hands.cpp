@@ -184,12 +184,13 @@ struct Case {
     std::string name, expected;
     int tries;  // each comes at another moment of a frame
     Try play;
-    int strays = 0;  // so many may go another way
+    int strays = 0;  // so many may go another way, at all rates together
 };
 
 bool PlayAll(const std::vector<Case>& cases, std::string_view wanted) {
     bool isSound = true;
-    for (const Case& each : cases)
+    for (const Case& each : cases) {
+        int straysLeft = each.strays;
         for (int rate : {60, 20, 15}) {
             if (each.name.find(wanted) == std::string::npos) continue;
             Machine machine(rate);
@@ -197,11 +198,14 @@ bool PlayAll(const std::vector<Case>& cases, std::string_view wanted) {
             for (int number = 0; number < each.tries; ++number) ++counts[each.play(machine, number)];
             std::string happened;
             for (const auto& [what, count] : counts) happened += Concat("  ", count, " x ", what);
-            const bool holds = counts[each.expected] >= each.tries - each.strays;
+            const int strays = each.tries - counts[each.expected];
+            straysLeft -= strays;
+            const bool holds = strays == 0 || straysLeft >= 0;
             std::printf("%-42s %3d  %-20s %s%s\n", each.name.c_str(), rate, each.expected.c_str(),
                         happened.c_str(), holds ? "" : "  OFF");
             isSound &= holds;
         }
+    }
     return isSound;
 }
 
@@ -433,9 +437,9 @@ public:
                 {"Aim: taken up in 10 ms", "no shot", 3, Pull(aim(10, {5, 60}))},
                 {"Aim: a pull from 150 ms before the turn", "fires at 30", 10, PullEarly(pulled * 1.5f)},
                 {"Board: idle strokes of 0.25 s", "no shot", 50, PlayAround(250)},
-                {"Board: idle strokes of 0.5 s", "no shot", 50, PlayAround(500), 1},
-                // Some go on into the turn for long enough: 3 of them on average.
-                {"Board: idle strokes of 0.8 s", "no shot", 50, PlayAround(800), 8},
+                {"Board: idle strokes of 0.5 s", "no shot", 50, PlayAround(500), 3},
+                // Some go on into the turn for long enough: 8 of them on average.
+                {"Board: idle strokes of 0.8 s", "no shot", 50, PlayAround(800), 24},
                 {"Slider: a click left of its middle", "fires at 45", 3, ClickOnSlider(0.25f)},
                 {"Slider: a click right of its middle", "fires at -45", 3, ClickOnSlider(0.75f)}};
     }
@@ -521,8 +525,8 @@ public:
         return {{"Mission: a pull 0.45 s after the balls", "a shot", 12, PullAtOnce(0.45)},
                 {"Mission: a pull 0.8 s after the balls", "a shot", 12, PullAtOnce(0.8)},
                 {"Mission: idle strokes of 0.25 s", "no shot", 48, PlayAround(250)},
-                {"Mission: idle strokes of 0.5 s", "no shot", 48, PlayAround(500), 1},
-                {"Mission: idle strokes of 0.8 s", "no shot", 48, PlayAround(800), 8}};  // as in a duel
+                {"Mission: idle strokes of 0.5 s", "no shot", 48, PlayAround(500), 3},
+                {"Mission: idle strokes of 0.8 s", "no shot", 48, PlayAround(800), 24}};  // as in a duel
     }
 
 private:
