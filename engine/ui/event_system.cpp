@@ -89,7 +89,7 @@ struct Tap {
     bool wasOverlooked = false;
 };
 PerRun<std::optional<Tap>> lastTap;
-PerRun<std::optional<double>> surprisedAt;
+PerRun<double> unseenUntil = -1, unreadUntil = -1;  // what last came up by itself
 
 Object* FindButton(Object* element) { return EventSystem::FindHandler<IPointerClickHandler>(element); }
 
@@ -105,8 +105,6 @@ bool IsInPopup(const Object* element) {
             return canvas->sortingLayer >= SortingLayer::Popups;
     return false;
 }
-
-bool WasSurprised(double time) { return surprisedAt && Input::EarliestTime() - *surprisedAt <= time; }
 
 // Of a double click. After a tap that was overlooked it must be quick: a later one is an answer.
 bool IsSecondHalf() {
@@ -136,9 +134,12 @@ double HastyUntil(Object* top, const PointerEventData& pointer, bool cameUp) {
 }
 }  // namespace
 
-void EventSystem::OverlookTaps() { surprisedAt = Time::SinceStart(); }
-bool EventSystem::OverlooksTaps() { return WasSurprised(surpriseTime); }
-bool EventSystem::IsStillSurprised() { return WasSurprised(2 * surpriseTime); }
+void EventSystem::OverlookTaps(bool isAwaited) {
+    unseenUntil = Time::SinceStart() + surpriseTime;
+    unreadUntil = unseenUntil + (isAwaited ? 0 : surpriseTime);
+}
+bool EventSystem::OverlooksTaps() { return Input::EarliestTime() <= unseenUntil; }
+bool EventSystem::IsStillSurprised() { return Input::EarliestTime() <= unreadUntil; }
 
 bool EventSystem::IsByHand() { return isByHand; }
 void EventSystem::ByHand(const std::function<void()>& deed) {

@@ -54,9 +54,10 @@ public:
 
     // For what has come up by itself, such as a popup. For half a second no tap and no back key counts, for
     // they were meant for what was there before.
-    static void OverlookTaps();
+    static void OverlookTaps(bool isAwaited = false);
     static bool OverlooksTaps();
-    static bool IsStillSurprised();  // for twice as long: what spends had better wait until he has read it
+    // For twice as long, unless he has awaited it: what spends had better wait until he has read it.
+    static bool IsStillSurprised();
 
     // While it is set, no pointer meets any element: for screens that are still seen, but are going.
     static inline PerRun<bool> isDeaf = false;

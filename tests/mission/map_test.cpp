@@ -121,11 +121,15 @@ TEST_F(Map, AWinLeadsBackAndTheMarkerWalksOnAndOffersTheNextLevel) {
         WaitFor("Marker/Pin");
         EXPECT_TRUE(MarkerIsOn(level));
         WaitUntil([=] { return MarkerIsOn(level + 1); }, "the walk");
-        Wait(0.5);
+        WaitUntil([] { return UIPopupGroup::IsPopupOpen(); }, "the offer");
     }
     EXPECT_EQ(Offered(), 3);
     EXPECT_EQ(Progress().SelectedLevel, 3);
     EXPECT_THAT(TextOf("Content/Stars"), StartsWith("2 / "));
+    Wait(0.6);  // he has awaited it
+    TapAt(PlaceOf(Find("StartMission/Window/Content/Buttons/Play")));
+    Wait(0.5);
+    EXPECT_EQ(server->Count("StartPVEGame"), 3);
 }
 
 TEST_F(Map, FollowsTheMarkerUpARowAndTakesNoTapMeanwhile) {
@@ -153,6 +157,10 @@ TEST_F(Map, AStarChestThatTheWinHasFilledComesBeforeTheNextLevel) {
     Tap("StarChest");
     MenuDriver::EmptyChest();
     WaitUntil([] { return Offered() == 7; }, "the next level");
+    Wait(0.6);
+    TapAt(PlaceOf(Find("StartMission/Window/Content/Buttons/Play")));
+    Wait(0.5);
+    EXPECT_EQ(server->Count("StartPVEGame"), 1);
 }
 
 TEST_F(Map, TakesTapsAgainHoweverTheWalkEnds) {

@@ -201,6 +201,7 @@ void UIMissionSelectMenu::OfferLevel(int level) {
     offer->FilePath = _pveData->GetLevelIdByLevel(level);
     offer->LevelId = level;
     offer->Difficulty = _pveData->GetDifficultyForLevel(level);
+    offer->isAwaited = true;  // by a tap on the level, or by the marker's walk there
     // Either answer has booked the server's count of lives.
     offer->OnSuccessGameEnter =
         offer->OnFailedGameEnter = [bar = _lifeBarPanel](const MissionBooks::StartAnswer&) {

@@ -25,6 +25,8 @@ struct UIMenuDM : UIWindowDM {
     BOOST_DESCRIBE_CLASS(UIMenuDM, (UIWindowDM), (), (), ())
 };
 struct UIPopupDM : UIWindowDM {
+    bool isAwaited = false;  // he watches its coming, and so has read it soon; until it has come
+
     BOOST_DESCRIBE_CLASS(UIPopupDM, (UIWindowDM), (), (), ())
 };
 struct UIPanelDM : UIDataModel {

@@ -317,8 +317,9 @@ void UIPopupGroup::ShowPopup(UIPopup* popup, const Entry& entry) {
                              if (then) then();
                          });
     PlaySound(SoundId::menu_popup);
+    const bool isAwaited = std::exchange(entry->dataModel->isAwaited, false);
     if (!std::exchange(entry->isAnswer, false)) {
-        EventSystem::OverlookTaps();
+        EventSystem::OverlookTaps(isAwaited);
         FloatingTextController::GiveWay();
     }
     entry->popup->Prepare(entry->dataModel);  // by its Ref, since a hook may unload the scene
