@@ -273,8 +273,12 @@ void EventSystem::Release(PointerEventData& pointer, Object* top) {
     EndDrag(pointer);
 }
 
-// A tap on nothing is one as well: he sees the throbber there, or the board.
+// A tap on nothing is one as well: he sees the throbber there, or the board. But away from his last tap, who
+// taps on the throbber or beside a popup is on his way to what lies below, and only too early.
 void EventSystem::Click(PointerEventData& pointer, Object* button) {
+    if (!button && lastTap && IsInPopup(pointer.pressedRaw) &&
+        IsFartherThan(fingerWidth, lastTap->place, pointer.pressPosition, pointer.pressedRaw))
+        return;
     Tap tap{.target = FindTarget(pointer.pressedRaw),
             .place = pointer.pressPosition,
             .time = std::max(pointer.pressTime, Time::SinceStart() - longestTap),

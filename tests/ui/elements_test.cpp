@@ -132,6 +132,9 @@ TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
     background->SetSiblingIndex(0);
     Object* throbber = Add("Throbber", canvas, {1080, 1920});
     throbber->Add<ProImage>();
+    auto* above = throbber->Add<Canvas>();
+    above->overrideSorting = true;
+    above->sortingLayer = SortingLayer::Floating;
     AddElement({0, 500});
     auto wait = [&](double seconds) { Frames(int(seconds * 60)); };
     auto tapOnThrobber = [&](double after, double before) {
@@ -218,6 +221,14 @@ TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
     wait(0.3);
     Tap({0, 40});
     EXPECT_EQ(clicks, 1) << "he has missed it, and taps again at once";
+
+    wait(2);
+    clicks = 0;
+    Tap({0, 500});
+    tapOnThrobber(0.3, 0.1);
+    wait(0.2);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 1) << "he comes from elsewhere, and was too early";
 }
 
 TEST_F(Elements, TellTapsHoldsAndDrags) {
