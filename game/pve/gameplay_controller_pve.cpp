@@ -126,6 +126,7 @@ void GameplayControllerPVE::OfferBoosters() {
     offer->Level = _pveData->SelectedLevel;
     offer->Stars = _pveData->StarsEarned(offer->Level);
     offer->GameplayControllerReference = this;
+    offer->isAwaited = true;
     UIPopupGroup::Open(offer);
 }
 
