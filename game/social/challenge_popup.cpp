@@ -8,6 +8,7 @@
 #include "platform/adverts/advert_card.h"
 #include "social/friend_item.h"
 #include "social/popup_queue.h"
+#include "ui/elements/interactable_element.h"
 #include "ui/kit/goods.h"
 #include "ui/localization/gui_text.h"
 
@@ -55,6 +56,9 @@ void UIArenaChallengePopUp::OnUpdateView() {
     _text->SetText(item.Text());
     ShowButton(_accept, item.OKText());
     ShowButton(_cancel, item.CancelText());
+    // Whose invitation he declines can send no other one before their next duel.
+    _cancel->Get<InteractableElement>()->spends =
+        item.PopUpType() == Challenges::PopUpData::Type::FriendInvite;
     ShowTimeLeft();
 }
 
