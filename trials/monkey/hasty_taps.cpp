@@ -1,11 +1,11 @@
 #include "trials/monkey/hasty_taps.h"
-#include "backend/backend_client.h"
 #include "profile/items/base_item_set.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_data.h"
 #include "profile/user_profile_inventory.h"
 #include "pvp/gameplay_controller_pvp.h"
 #include "pvp/network_game_controller.h"
+#include "trials/monkey/witness.h"
 
 namespace {
 bool HasPrice(const Sight::Button& button) { return button.text.find("<sprite") != std::string::npos; }
@@ -21,10 +21,8 @@ void HastyTaps::Note(Vector2 place) {
     if (!last || !_button || !IsNew(*_button, *last)) return;
     if (_way.empty()) _way = Concat(last->name, " (", last->text, ")");
     _way += Concat(" > ", _button->name, " (", _button->text, ")");
-    // What is still under way may be what an earlier tap was meant for.
-    const bool isKnown =
-        UserProfile::Current() && !BackendClient::IsOutdated() && BackendClient::PendingCount() == 0;
-    if (!_before && isKnown) _before = Look();
+    // What is still under way may be what an earlier tap was meant for, or what he has done elsewhere.
+    if (!_before && _witness.AreBooksAtRest()) _before = Look();
 }
 
 // Each entry can only fall by something that he has done.

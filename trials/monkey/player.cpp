@@ -22,6 +22,7 @@ namespace {
 constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
 constexpr double longestSearch = 20;    // seconds
 constexpr double idleFrame = 0.1, longestFrame = 0.25;
+constexpr double reactionTime = 0.3;  // seconds
 constexpr double longestHaste = 0.9;  // seconds
 constexpr double longestAnswer = 5;   // seconds
 constexpr Vector2 freeCorner{1, 1};
@@ -140,12 +141,15 @@ void Monkey::Press(const Sight::Button& button) {
 
 // Twice or three times within a second, anywhere on the button. Together they must buy only once.
 void Monkey::TapHastily(const Sight::Button& button) {
+    Pass(reactionTime);
+    const std::optional<Sight::Button> seen = Sight::ButtonAt(button.place);
+    if (!seen || seen->object != button.object || seen->place != button.place) return;  // nobody aims at it
     auto somewhere = [this](float length) { return length * float(0.8 * _chance.NextDouble() - 0.4); };
     const Vector2 place = button.place + Vector2{somewhere(button.size.x), somewhere(button.size.y)};
     _witness.Tell("hasty taps", Concat(place.x, ",", place.y));
     const int purchases = _witness.Purchases();
     const double began = Time::SinceStart();
-    HastyTaps taps;
+    HastyTaps taps(_witness);
     for (int left = _chance.Next(2, 4); left > 0 && Time::SinceStart() - began < longestHaste; --left) {
         taps.Note(place);
         TapAt(place);

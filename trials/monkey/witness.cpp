@@ -36,6 +36,7 @@ constexpr double harmlessAbsence = 5;
 constexpr double longestBlock = 60;     // seconds of a throbber or a loading screen, with a good line
 constexpr double longestState = 90;     // seconds that a match may stand still without waiting for the player
 constexpr double shortestNotice = 1.1;  // seconds in which "+40" can be read
+constexpr double timeToPay = 6;         // seconds from an agreed rematch to its fee
 constexpr double longestDeed = 1;       // seconds between two looks
 constexpr size_t lettersOfMessageId = 32;
 
@@ -105,6 +106,7 @@ Witness::Witness(const Plan& plan, Diary& diary, std::string name)
             _justDecided = {.duel = books->StartTimeEpoch(),
                             .result = int(duel.PvpGameInfo()->LocalPlayerMatchResult)};
     });
+    GameplayControllerPVP::onRematch.Add(this, [this] { _lastAgreedRematch = Time::SinceStart(); });
     GameplayControllerPVP::onSurrender.Add(this, [this] { _hasSurrendered = true; });
     GameplayController::onGameEnded.Add(this, [this](GameplayController* match) {
         _duelsToCompare += !match->IsMission();
@@ -190,8 +192,8 @@ void Witness::NoteAbsence(double seconds) {
 void Witness::NoteNewClock() {
     const double now = Time::SinceStart();
     _playedBefore += now;
-    for (double* time : {&_lastTrouble, &_lastLongAbsence, &_lastFree, &_lastMove, &_startUpBegan,
-                         &_noticeBegan, &_lastTeller})
+    for (double* time : {&_lastTrouble, &_lastLongAbsence, &_lastAgreedRematch, &_lastFree, &_lastMove,
+                         &_startUpBegan, &_noticeBegan, &_lastTeller})
         *time -= now;
 }
 
@@ -306,7 +308,7 @@ void Witness::CheckResults(TestServer& server) {
 
 bool Witness::AreBooksAtRest() const {
     return _areBooksKnown && _hasStarted && UserProfile::Current() && BackendClient::PendingCount() == 0 &&
-           !Sight::IsBlocked();
+           !Sight::IsBlocked() && Time::SinceStart() - _lastAgreedRematch > timeToPay;
 }
 
 bool Witness::CompareBooks(TestServer& server) {

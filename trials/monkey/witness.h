@@ -51,7 +51,7 @@ private:
     Diary& _diary;
     std::string _name;  // of its game, when there are two
     double _playedBefore;
-    double _lastTrouble = -1e9, _lastLongAbsence = -1e9;
+    double _lastTrouble = -1e9, _lastLongAbsence = -1e9, _lastAgreedRematch = -1e9;
     bool _areBooksKnown = false;  // the game has read them, and has missed nothing since
     bool _hasStarted = false;
     bool _hasSurrendered = false;  // by his own finger, the duel under way
