@@ -119,6 +119,17 @@ bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
            !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top);
 }
 
+// Who taps on the throbber, or beside a popup, away from his last tap is on his way to the button that lies
+// below, and only too early. So he is when he tries again.
+Object* FindMeantBelow(const PointerEventData& pointer) {
+    if (!lastTap || FindButton(pointer.pressedRaw) || !IsInPopup(pointer.pressedRaw)) return nullptr;
+    Object* below = nullptr;
+    for (const Ref<Object>& element : EventSystem::ElementsUnder(pointer.pressPosition))
+        if ((below = FindButton(element))) break;
+    const bool isNew = IsFartherThan(fingerWidth, lastTap->place, pointer.pressPosition, pointer.pressedRaw);
+    return isNew || (below == lastTap->target && !lastTap->hastyUntil) ? below : nullptr;
+}
+
 // When he can have read what his last tap has done here; 0 if he can already. A button beside that place is
 // an answer, unless his finger has only trembled.
 double HastyUntil(Object* top, const PointerEventData& pointer, bool cameUp) {
@@ -265,6 +276,8 @@ void EventSystem::EndDrag(PointerEventData& pointer) {
 void EventSystem::Release(PointerEventData& pointer, Object* top) {
     if (!pointer._isDown) return;
     pointer._isDown = false;
+    // He was still busy with what was there before, and has awaited nothing.
+    if (pointer.pressTime <= unseenUntil) unreadUntil = unseenUntil + surpriseTime;
     Object* button = FindButton(pointer.pressedRaw);
     const bool isTap = button == FindButton(top);  // on a button, or on nothing
     Tell(pointer.pressed.Get(), &IPointerUpHandler::OnPointerUp, &pointer);
@@ -273,19 +286,16 @@ void EventSystem::Release(PointerEventData& pointer, Object* top) {
     EndDrag(pointer);
 }
 
-// A tap on nothing is one as well: he sees the throbber there, or the board. But away from his last tap, who
-// taps on the throbber or beside a popup is on his way to what lies below, and only too early.
+// A tap on nothing is one as well: he sees the throbber there, or the board.
 void EventSystem::Click(PointerEventData& pointer, Object* button) {
-    if (!button && lastTap && IsInPopup(pointer.pressedRaw) &&
-        IsFartherThan(fingerWidth, lastTap->place, pointer.pressPosition, pointer.pressedRaw))
-        return;
-    Tap tap{.target = FindTarget(pointer.pressedRaw),
+    Object* below = FindMeantBelow(pointer);
+    Tap tap{.target = below ? below : FindTarget(pointer.pressedRaw),
             .place = pointer.pressPosition,
             .time = std::max(pointer.pressTime, Time::SinceStart() - longestTap),
             .hastyUntil = pointer.hastyUntil,
             .wasInPopup = IsInPopup(pointer.pressedRaw)};  // the button may be gone after its click
     Tell(button, &IPointerClickHandler::OnPointerClick, &pointer);
-    if (pointer.canClick) tap.hastyUntil = tap.time + hurryTime;
+    if (pointer.canClick && !below) tap.hastyUntil = tap.time + hurryTime;
     if (pointer.IsMain()) lastTap = tap;
 }
 

@@ -145,6 +145,17 @@ TEST_F(Map, FollowsTheMarkerUpARowAndTakesNoTapMeanwhile) {
     EXPECT_EQ(Offered(), 13) << "though a star chest waits";
 }
 
+TEST_F(Map, AFingerThatStillTapsOnTheNextLevelBeginsNoMission) {
+    ComeFrom(5);
+    const Vector2 place = PlaceOf(Find(Level(6))) - Vector2{0, 20};  // below the offer's "Play"
+    for (int taps = 0, since = 0; taps < 20 && since < 2; ++taps, Wait(0.4)) {
+        TapAt(place);
+        since += Offered() == 6;
+    }
+    EXPECT_EQ(Offered(), 6);
+    EXPECT_EQ(server->Count("StartPVEGame"), 0);
+}
+
 TEST_F(Map, AStarChestThatTheWinHasFilledComesBeforeTheNextLevel) {
     ComeFrom(6);
     WaitUntil([] { return MarkerIsOn(7); }, "the walk");

@@ -83,6 +83,16 @@ TEST_F(Elements, ThatSpendWaitUntilASurpriseHasBeenRead) {
         Tap({0, 0});
         EXPECT_EQ(clicks, counted) << seconds;
     }
+    for (bool stillTaps : {true, false}) {  // on what was there before
+        Frames(120);
+        clicks = 0;
+        EventSystem::OverlookTaps(true);
+        Frames(18);
+        if (stillTaps) Tap({0, 0});
+        Frames(24);
+        Tap({0, 0});
+        EXPECT_EQ(clicks, !stillTaps) << "he has awaited it, unless he still taps";
+    }
 }
 
 TEST_F(Elements, ThatSpendAreNotMeantByAnImpatientFinger) {
@@ -226,9 +236,20 @@ TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
     clicks = 0;
     Tap({0, 500});
     tapOnThrobber(0.3, 0.1);
+    tapOnThrobber(0.3, 0.1);
     wait(0.2);
     Tap({0, 0});
     EXPECT_EQ(clicks, 1) << "he comes from elsewhere, and was too early";
+
+    wait(2);
+    clicks = 0;
+    element->object->SetActive(false);
+    Tap({0, 500});
+    tapOnThrobber(0.3, 0.1);
+    element->object->SetActive(true);
+    wait(0.2);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 0) << "so he was, but this wasn't there yet";
 }
 
 TEST_F(Elements, TellTapsHoldsAndDrags) {
