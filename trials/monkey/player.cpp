@@ -17,6 +17,7 @@
 #include "trials/monkey/surroundings.h"
 #include "trials/monkey/witness.h"
 #include "ui/framework/ui_popup.h"
+#include "ui/framework/ui_tivane_menu.h"
 
 namespace {
 constexpr double longestWayBack = 900;  // seconds; the first duel can't be left
@@ -222,7 +223,7 @@ void Monkey::TakeAStepBack(std::map<std::string, int>& tried) {
         ++tried[button->name];
         Note("patient tap", *button);
         TapAt(button->place);
-    } else if (Once(2)) {
+    } else if (!UITivaneMenuGroup::IsInTutorial() && Once(2)) {  // a tour would begin anew
         _witness.Tell("patient back");
         PressKey("Escape");
     } else {
