@@ -82,6 +82,20 @@ TEST(TwoPlayers, MayUseTheirWholeTurnsHoweverLongAHostMakesThem) {
     EXPECT_THAT(Results(games), AreOpposite());
 }
 
+TEST(TwoPlayers, MayUseALongTurnAnewAfterACutNearItsEnd) {
+    for (int seat : {0, 1}) {  // one of them has the first turn
+        TwoBots::Options options = Short();
+        options.idleChance = 100;
+        options.prepare = [](int) { UseOwnNumbers(true, 90); };
+        TwoBots games(options);
+        games.RunUntilPhase(seat, "aiming");
+        games.RunFor(85);
+        games.Cut(seat, 12, Silent);
+        games.RunToEnd(3600);
+        EXPECT_THAT(games.Faults(), IsEmpty()) << "seat " << seat;
+    }
+}
+
 TEST(TwoPlayers, SeeTheFirstShotThoughOneHearsOfItTogetherWithTheStart) {
     TwoBots games(Short());
     for (int seat : {0, 1}) games.SetDelay(seat, 0.3);

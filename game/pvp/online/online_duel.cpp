@@ -16,7 +16,9 @@
 using Action = PVPWaitForAction::Action;
 
 namespace {
-constexpr float longestWait = 60;  // seconds, for an opponent who plays nothing, there or not
+// Seconds.
+constexpr float longestWait = 60;   // for an opponent who plays nothing, there or not
+constexpr float timeToReturn = 20;  // until a line that has died in silence is noticed, and back
 // The room's property by which he who goes home differs from one whose line has died.
 constexpr const char* farewell = "farewell";
 
@@ -257,7 +259,8 @@ void OnlineDuel::WaitForOpponent(float turnTime) {
     if (EndIfDecided() || _claim || !_isUnderWay) return;
     float& waited = _isInterrupted ? _rested : _waited;
     waited += Time::UnscaledDelta();
-    if (waited < std::max(longestWait, 2 * turnTime)) return;  // his turn begins anew after a cut
+    // A cut may come near the end of his turn, which then begins anew.
+    if (waited < std::max(longestWait, 2 * turnTime + timeToReturn)) return;
     LogWarning("The opponent plays nothing");
     Interrupt();
     Claim(LocalSide());
