@@ -112,7 +112,7 @@ Hand IdleStroke(double time) {
     return hand;
 }
 
-double IdlePause() { return 0.05 + 0.55 * unevenness.NextDouble(); }  // seconds between two strokes
+double IdlePause() { return 0.05 + 0.45 * unevenness.NextDouble(); }  // seconds between two strokes
 
 Hand Wheel(Vector2 steps) {
     return {{0, [steps] { Input::FeedWheel(steps.y, steps.x); }}};
