@@ -1,4 +1,5 @@
 #include "trials/monkey/own_server.h"
+#include "backend/backend_client.h"
 #include "backend/line/server_route.h"
 #include "engine/app/time.h"
 #include "profile/user_profile.h"
@@ -194,7 +195,8 @@ void OwnServer::SayYes() {
 
 void OwnServer::PassANight() {
     UserProfile* player = UserProfile::Current();
-    if (!IsLineGood() || !player) return;
+    // What he has just bought would come between the gift and the audit.
+    if (!IsLineGood() || !player || BackendClient::PendingCount() > 0) return;
     _witness.NoteGift();
     _server.WithAccount(player->PlayFabId, [&](Account& account) {
         account.AddBalance(CurrencyCode::Coins, _chance.Next(20'000));
