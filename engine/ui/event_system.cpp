@@ -123,9 +123,8 @@ bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
 // below, and only too early. So he is when he tries again.
 Object* FindMeantBelow(const PointerEventData& pointer) {
     if (!lastTap || FindButton(pointer.pressedRaw) || !IsInPopup(pointer.pressedRaw)) return nullptr;
-    Object* below = nullptr;
-    for (const Ref<Object>& element : EventSystem::ElementsUnder(pointer.pressPosition))
-        if ((below = FindButton(element))) break;
+    const std::vector<Ref<Object>> under = EventSystem::ElementsUnder(pointer.pressPosition);
+    Object* below = under.size() > 1 ? FindButton(under[1]) : nullptr;  // what lies deeper is hidden
     const bool isNew = IsFartherThan(fingerWidth, lastTap->place, pointer.pressPosition, pointer.pressedRaw);
     return isNew || (below == lastTap->target && !lastTap->hastyUntil) ? below : nullptr;
 }
@@ -146,8 +145,9 @@ double HastyUntil(Object* top, const PointerEventData& pointer, bool cameUp) {
 }  // namespace
 
 void EventSystem::OverlookTaps(bool isAwaited) {
+    const bool isBusy = std::ranges::any_of(pointers, &PointerEventData::_isDown);
     unseenUntil = Time::SinceStart() + surpriseTime;
-    unreadUntil = unseenUntil + (isAwaited ? 0 : surpriseTime);
+    unreadUntil = unseenUntil + (isAwaited && !isBusy ? 0 : surpriseTime);
 }
 bool EventSystem::OverlooksTaps() { return Input::EarliestTime() <= unseenUntil; }
 bool EventSystem::IsStillSurprised() { return Input::EarliestTime() <= unreadUntil; }
@@ -236,8 +236,10 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.canClick = !isStray;
     pointer.hastyUntil = HastyUntil(top, pointer, cameUp);
     const bool isMeant = !isStray && !pointer.hastyUntil;
-    if (isOverlooked)
+    if (isOverlooked) {
         lastTap = {.place = pointer.position, .time = Time::SinceStart(), .wasOverlooked = true};
+        unreadUntil = unseenUntil + surpriseTime;  // he is still busy with what was there before
+    }
     if (selected && isMeant && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
     Object* target = isStray && FindButton(top) ? nullptr : top;
 
@@ -276,8 +278,6 @@ void EventSystem::EndDrag(PointerEventData& pointer) {
 void EventSystem::Release(PointerEventData& pointer, Object* top) {
     if (!pointer._isDown) return;
     pointer._isDown = false;
-    // He was still busy with what was there before, and has awaited nothing.
-    if (pointer.pressTime <= unseenUntil) unreadUntil = unseenUntil + surpriseTime;
     Object* button = FindButton(pointer.pressedRaw);
     const bool isTap = button == FindButton(top);  // on a button, or on nothing
     Tell(pointer.pressed.Get(), &IPointerUpHandler::OnPointerUp, &pointer);
@@ -292,10 +292,9 @@ void EventSystem::Click(PointerEventData& pointer, Object* button) {
     Tap tap{.target = below ? below : FindTarget(pointer.pressedRaw),
             .place = pointer.pressPosition,
             .time = std::max(pointer.pressTime, Time::SinceStart() - longestTap),
-            .hastyUntil = pointer.hastyUntil,
             .wasInPopup = IsInPopup(pointer.pressedRaw)};  // the button may be gone after its click
     Tell(button, &IPointerClickHandler::OnPointerClick, &pointer);
-    if (pointer.canClick && !below) tap.hastyUntil = tap.time + hurryTime;
+    if (!below) tap.hastyUntil = pointer.canClick ? tap.time + hurryTime : pointer.hastyUntil;
     if (pointer.IsMain()) lastTap = tap;
 }
 

@@ -56,7 +56,8 @@ public:
     // they were meant for what was there before.
     static void OverlookTaps(bool isAwaited = false);
     static bool OverlooksTaps();
-    // For twice as long, unless he has awaited it: what spends had better wait until he has read it.
+    // For twice as long, unless he has awaited it with idle hands: what spends had better wait until he has
+    // read it.
     static bool IsStillSurprised();
 
     // While it is set, no pointer meets any element: for screens that are still seen, but are going.

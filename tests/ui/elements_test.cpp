@@ -93,6 +93,17 @@ TEST_F(Elements, ThatSpendWaitUntilASurpriseHasBeenRead) {
         Tap({0, 0});
         EXPECT_EQ(clicks, !stillTaps) << "he has awaited it, unless he still taps";
     }
+    Frames(120);
+    clicks = 0;
+    EventSystem::OverlookTaps(true);
+    Frames(29);
+    Input::FeedTouch(1, TouchPhase::Began, OnScreen({0, 0}));
+    Frames(1, 0.05);
+    Touch(TouchPhase::Ended, {0, 0});
+    EXPECT_EQ(clicks, 0);
+    Frames(18);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 0) << "he still taps, in the last frame that is overlooked";
 }
 
 TEST_F(Elements, ThatSpendAreNotMeantByAnImpatientFinger) {
@@ -250,6 +261,25 @@ TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
     wait(0.2);
     Tap({0, 0});
     EXPECT_EQ(clicks, 0) << "so he was, but this wasn't there yet";
+
+    wait(2);
+    clicks = 0;
+    Tap({0, 500});
+    for (int taps = 0; taps < 3; ++taps) tapOnThrobber(0.5, 0);
+    wait(0.3);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 1) << "he was too early three times";
+
+    wait(2);
+    clicks = 0;
+    Object* window = Add("Window", canvas, {900, 900});
+    window->Add<ProImage>();
+    Tap({0, 500});
+    tapOnThrobber(0.3, 0.1);
+    window->DestroyNow();
+    wait(0.2);
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 0) << "a window has hidden it";
 }
 
 TEST_F(Elements, TellTapsHoldsAndDrags) {
