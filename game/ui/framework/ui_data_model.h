@@ -25,7 +25,8 @@ struct UIMenuDM : UIWindowDM {
     BOOST_DESCRIBE_CLASS(UIMenuDM, (UIWindowDM), (), (), ())
 };
 struct UIPopupDM : UIWindowDM {
-    bool isAwaited = false;  // he watches its coming, and so has read it soon; until it has come
+    // The player sees it coming, and so has read it sooner. Its first show resets this.
+    bool isAwaited = false;
 
     BOOST_DESCRIBE_CLASS(UIPopupDM, (UIWindowDM), (), (), ())
 };
