@@ -68,7 +68,9 @@ bool HasAny(const std::string& text, const auto& parts) {
 }
 
 bool IsRightNow(const std::string& error) {
-    if (error == "Brick wants to be destroyed twice") return Sight::IsSkillAtWork();  // by some skills' rules
+    // By some skills' rules, and by a laser that sets off a booster's brick in its line.
+    if (error == "Brick wants to be destroyed twice")
+        return Sight::IsSkillAtWork() || GameStateManager::CurrentType() == GameStateType::GamePVE;
     // The server never heard that the device left this account to a person, and he has logged out.
     if (error == "The social network is not available")
         return UserProfile::FacebookLinked && !LoginManager::UseFacebookToLogin();
