@@ -47,6 +47,14 @@ TwoBots::Options Short(int matches = 1) {
             .prepare = [](int) { UseOwnNumbers(true); }};
 }
 
+// Nobody shoots, and the host gives them 90 seconds for it.
+TwoBots::Options LongTurns() {
+    TwoBots::Options options = Short();
+    options.idleChance = 100;
+    options.prepare = [](int) { UseOwnNumbers(true, 90); };
+    return options;
+}
+
 std::string Results(const TwoBots& games, int match = 0) {
     const std::string key = Concat("result ", match);
     return games.NoteOf(0, key) + games.NoteOf(1, key);
@@ -72,10 +80,7 @@ TEST(TwoPlayers, SeeTheSameMatchAndTheSameRematch) {
 }
 
 TEST(TwoPlayers, MayUseTheirWholeTurnsHoweverLongAHostMakesThem) {
-    TwoBots::Options options = Short();
-    options.idleChance = 100;
-    options.prepare = [](int) { UseOwnNumbers(true, 90); };
-    TwoBots games(options);
+    TwoBots games(LongTurns());
     games.RunToEnd(3600);
     EXPECT_THAT(games.Faults(), IsEmpty());
     EXPECT_GT(games.Count("turns"), 4);
@@ -84,10 +89,7 @@ TEST(TwoPlayers, MayUseTheirWholeTurnsHoweverLongAHostMakesThem) {
 
 TEST(TwoPlayers, MayUseALongTurnAnewAfterACutNearItsEnd) {
     for (int seat : {0, 1}) {  // one of them has the first turn
-        TwoBots::Options options = Short();
-        options.idleChance = 100;
-        options.prepare = [](int) { UseOwnNumbers(true, 90); };
-        TwoBots games(options);
+        TwoBots games(LongTurns());
         games.RunUntilPhase(seat, "aiming");
         games.RunFor(85);
         games.Cut(seat, 12, Silent);

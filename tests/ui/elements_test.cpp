@@ -243,43 +243,36 @@ TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
     Tap({0, 40});
     EXPECT_EQ(clicks, 1) << "he has missed it, and taps again at once";
 
-    wait(2);
-    clicks = 0;
-    Tap({0, 500});
-    tapOnThrobber(0.3, 0.1);
-    tapOnThrobber(0.3, 0.1);
-    wait(0.2);
-    Tap({0, 0});
-    EXPECT_EQ(clicks, 1) << "he comes from elsewhere, and was too early";
-
-    wait(2);
-    clicks = 0;
-    element->object->SetActive(false);
-    Tap({0, 500});
-    tapOnThrobber(0.3, 0.1);
-    element->object->SetActive(true);
-    wait(0.2);
-    Tap({0, 0});
-    EXPECT_EQ(clicks, 0) << "so he was, but this wasn't there yet";
-
-    wait(2);
-    clicks = 0;
-    Tap({0, 500});
-    for (int taps = 0; taps < 3; ++taps) tapOnThrobber(0.5, 0);
-    wait(0.3);
-    Tap({0, 0});
-    EXPECT_EQ(clicks, 1) << "he was too early three times";
-
-    wait(2);
-    clicks = 0;
+    // He comes from elsewhere, and taps here before the throbber has gone.
     Object* window = Add("Window", canvas, {900, 900});
     window->Add<ProImage>();
-    Tap({0, 500});
-    tapOnThrobber(0.3, 0.1);
-    window->DestroyNow();
-    wait(0.2);
-    Tap({0, 0});
-    EXPECT_EQ(clicks, 0) << "a window has hidden it";
+    Object* other = Add("Other", canvas, {400, 400});
+    other->Add<ProImage>();
+    other->Add<InteractableElement>();
+    struct Early {
+        const char* what;
+        int taps;
+        bool isThere, isCovered;  // as long as the throbber is
+        int counted;
+    } early[] = {{"too early", 1, true, false, 1},
+                 {"too early three times", 3, true, false, 1},
+                 {"another one stood there", 1, false, false, 0},
+                 {"a window has hidden it", 1, true, true, 0}};
+    for (const Early& each : early) {
+        element->object->SetActive(each.isThere);
+        other->SetActive(!each.isThere);
+        window->SetActive(each.isCovered);
+        wait(2);
+        clicks = 0;
+        Tap({0, 500});
+        for (int taps = 0; taps < each.taps; ++taps) tapOnThrobber(0.5, 0);
+        element->object->SetActive(true);
+        other->SetActive(false);
+        window->SetActive(false);
+        wait(0.3);
+        Tap({0, 0});
+        EXPECT_EQ(clicks, each.counted) << each.what;
+    }
 }
 
 TEST_F(Elements, TellTapsHoldsAndDrags) {
