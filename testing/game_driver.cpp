@@ -13,6 +13,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/tap_guard.h"
 #include "engine/ui/text.h"
 
 namespace {
@@ -137,7 +138,7 @@ Vector2 GameDriver::WaitForWay(std::string_view thing) {
     std::optional<Vector2> place;
     auto standsStill = [&] {
         std::optional<Vector2> before = std::exchange(place, PlaceToTap(thing));
-        return place && before && (*place - *before).Length() < stillness && !EventSystem::IsStillSurprised();
+        return place && before && (*place - *before).Length() < stillness && !TapGuard::IsStillSurprised();
     };
     WaitUntil(standsStill, Concat("a free way to tap ", thing));
     return *place;
@@ -178,7 +179,7 @@ void GameDriver::Drag(Vector2 fromPixels, Vector2 toPixels, double seconds) {
 }
 
 void GameDriver::PressKey(std::string_view key) {
-    while (EventSystem::OverlooksTaps()) Frame();
+    while (TapGuard::OverlooksTaps()) Frame();
     for (bool isDown : {true, false}) {
         Input::FeedKey(key, isDown);
         Frame();

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 #include <list>
-#include <optional>
 #include "base/log.h"
 #include "engine/app/input.h"
 #include "engine/app/time.h"
@@ -10,20 +9,12 @@
 #include "engine/draw/draw_order.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/tap_guard.h"
 
 namespace {
-constexpr float clickTremble = 8;  // points that a press may move on a part of a list
-
-// Canvas units.
-constexpr float dragThreshold = 10;
-constexpr float fingerWidth = 100;
-
-// Seconds.
-constexpr double doubleClickTime = 0.45;  // between the two presses, at most
-constexpr double surpriseTime = 0.5;      // until a player has seen what came up by itself
-constexpr double strayPairTime = 0.25;    // between the halves of a double click that met such a thing
-constexpr double hurryTime = 1;           // in which an impatient player taps once more
-constexpr double longestTap = 0.3;        // until the finger is up: what lasts longer is a slow press
+constexpr float clickTremble = 8;    // points that a press may move on a part of a list
+constexpr float dragThreshold = 10;  // canvas units
+constexpr float longDrag = 100;      // canvas units, too
 
 PerRun<std::list<PointerEventData>> pointers;  // each keeps its place
 std::vector<PointerEventData*> listed;
@@ -56,101 +47,21 @@ Object* FindHovered(Object* element) {
     return nullptr;
 }
 
-// The distance in units of the element's canvas.
-bool IsFartherThan(float distance, Vector2 from, Vector2 to, const Object* element) {
-    RectTransform* rect = element->Rect();
-    Canvas* canvas = rect ? rect->RootCanvas() : nullptr;
-    return (to - from).Length() > distance * (canvas ? canvas->ScaleFactor() : 1);
-}
-
 // A drag that would take a press over from a button, such as on a list, lets it tremble a little more.
 bool IsFarEnough(const PointerEventData& pointer) {
     if (!pointer.usesDragThreshold) return true;
     const float way = (pointer.position - pointer.pressPosition).Length();
     return (pointer.pressed == pointer.dragged || way > clickTremble * Window::PixelsPerPoint()) &&
-           IsFartherThan(dragThreshold, pointer.pressPosition, pointer.position, pointer.dragged);
-}
-
-// A tap is aimed at what stood there a moment before. Many people double-click whatever they mean to press,
-// 0.1 to 0.4 seconds apart, and who is in a hurry taps again within a second. By then the first tap has done
-// its work: it may have brought up a popup with another button under the finger, or closed one, or sold
-// something. So what a popup has brought to its place, or uncovered there, takes no second half of a double
-// click; and what spends takes no other tap in that place for a second.
-//
-// The place counts, and not the popup's age, so that nobody meets a dead button: who answers a popup quickly
-// moves his finger to the answer. Screens may follow a quick finger, as where "Back" gives way to another
-// button.
-struct Tap {
-    Ref<Object> target;
-    Vector2 place;
-    double time;
-    double hastyUntil = 0;  // until then, so are more taps on the same
-    bool wasInPopup = false;
-    bool wasOverlooked = false;
-};
-PerRun<std::optional<Tap>> lastTap;
-PerRun<double> unseenUntil = -1, unreadUntil = -1;  // what last came up by itself
-
-Object* FindButton(Object* element) { return EventSystem::FindHandler<IPointerClickHandler>(element); }
-
-// What a tap there is meant for: the button, or else what he sees there, such as the throbber.
-Object* FindTarget(Object* element) {
-    Object* button = FindButton(element);
-    return button ? button : element;
-}
-
-bool IsInPopup(const Object* element) {
-    for (; element; element = element->Parent())
-        if (auto* canvas = element->Get<Canvas>(); canvas && canvas->StandsAlone())
-            return canvas->sortingLayer >= SortingLayer::Popups;
-    return false;
-}
-
-// Of a double click. After a tap that was overlooked it must be quick: a later one is an answer.
-bool IsSecondHalf() {
-    const double pairTime = lastTap && lastTap->wasOverlooked ? strayPairTime : doubleClickTime;
-    return lastTap && Input::EarliestTime() - lastTap->time <= pairTime;
-}
-
-// In the place of something that is gone or covered since.
-bool CameUpUnderATap(Object* top, const PointerEventData& pointer) {
-    return top && lastTap && FindTarget(top) != lastTap->target &&
-           FindTarget(Topmost(lastTap->place)) != lastTap->target &&
-           !IsFartherThan(fingerWidth, lastTap->place, pointer.position, top);
-}
-
-// Who taps on the throbber, or beside a popup, away from his last tap is on his way to the button that lies
-// below, and only too early. So he is when he tries again.
-Object* FindMeantBelow(const PointerEventData& pointer) {
-    if (!lastTap || FindButton(pointer.pressedRaw) || !IsInPopup(pointer.pressedRaw)) return nullptr;
-    const std::vector<Ref<Object>> under = EventSystem::ElementsUnder(pointer.pressPosition);
-    Object* below = under.size() > 1 ? FindButton(under[1]) : nullptr;  // what lies deeper is hidden
-    const bool isNew = IsFartherThan(fingerWidth, lastTap->place, pointer.pressPosition, pointer.pressedRaw);
-    return isNew || (below == lastTap->target && !lastTap->hastyUntil) ? below : nullptr;
-}
-
-// When he can have read what his last tap has done here; 0 if he can already. A button beside that place is
-// an answer, unless his finger has only trembled.
-double HastyUntil(Object* top, const PointerEventData& pointer, bool cameUp) {
-    if (!top || !lastTap || lastTap->wasOverlooked) return 0;
-    double until = 0;
-    if (FindTarget(top) == lastTap->target)
-        until = lastTap->hastyUntil;
-    else if (cameUp && (FindTarget(top) == FindTarget(Topmost(lastTap->place)) ||
-                        !IsFartherThan(fingerWidth / 2, lastTap->place, pointer.position, top)))
-        until = lastTap->time + hurryTime;
-    const double blindTime = Time::SinceStart() - Input::EarliestTime();  // in a long frame
-    return Input::EarliestTime() <= until ? until + blindTime : 0;
+           EventSystem::IsFartherThan(dragThreshold, pointer.pressPosition, pointer.position,
+                                      pointer.dragged);
 }
 }  // namespace
 
-void EventSystem::OverlookTaps(bool isAwaited) {
-    const bool isBusy = std::ranges::any_of(pointers, &PointerEventData::_isDown);
-    unseenUntil = Time::SinceStart() + surpriseTime;
-    unreadUntil = unseenUntil + (isAwaited && !isBusy ? 0 : surpriseTime);
+bool EventSystem::IsFartherThan(float distance, Vector2 from, Vector2 to, const Object* element) {
+    RectTransform* rect = element->Rect();
+    Canvas* canvas = rect ? rect->RootCanvas() : nullptr;
+    return (to - from).Length() > distance * (canvas ? canvas->ScaleFactor() : 1);
 }
-bool EventSystem::OverlooksTaps() { return Input::EarliestTime() <= unseenUntil; }
-bool EventSystem::IsStillSurprised() { return Input::EarliestTime() <= unreadUntil; }
 
 bool EventSystem::IsByHand() { return isByHand; }
 void EventSystem::ByHand(const std::function<void()>& deed) {
@@ -230,18 +141,10 @@ void EventSystem::Press(PointerEventData& pointer, Object* top) {
     pointer.pressTime = Time::SinceStart();
     pointer.pressedRaw = top;
     pointer.wasOverElement = top;
-    const bool isOverlooked = OverlooksTaps(), cameUp = CameUpUnderATap(top, pointer);
-    const bool isStray =
-        isOverlooked || (cameUp && IsSecondHalf() && (lastTap->wasInPopup || IsInPopup(top)));
-    pointer.canClick = !isStray;
-    pointer.hastyUntil = HastyUntil(top, pointer, cameUp);
-    const bool isMeant = !isStray && !pointer.hastyUntil;
-    if (isOverlooked) {
-        lastTap = {.place = pointer.position, .time = Time::SinceStart(), .wasOverlooked = true};
-        unreadUntil = unseenUntil + surpriseTime;  // he is still busy with what was there before
-    }
+    TapGuard::Judge(pointer);
+    const bool isMeant = pointer.canClick && !pointer.hastyUntil;
     if (selected && isMeant && FindHandler<ISelectHandler>(top) != selected) Select(nullptr, &pointer);
-    Object* target = isStray && FindButton(top) ? nullptr : top;
+    Object* target = pointer.canClick || !FindButton(top) ? top : nullptr;
 
     Object* pressed = FindHandler<IPointerDownHandler>(target);
     pointer.pressed = pressed ? pressed : FindHandler<IPointerClickHandler>(target);
@@ -268,8 +171,8 @@ void EventSystem::Drag(PointerEventData& pointer) {
 
 void EventSystem::EndDrag(PointerEventData& pointer) {
     Object* dragged = pointer.isDragging ? pointer.dragged.Get() : nullptr;
-    if (dragged && IsFartherThan(fingerWidth, pointer.pressPosition, pointer.position, dragged))
-        lastTap.reset();  // he has brought up himself what he taps next
+    if (dragged && IsFartherThan(longDrag, pointer.pressPosition, pointer.position, dragged))
+        TapGuard::ForgetLastTap();
     pointer.isDragging = false;
     pointer.dragged = nullptr;
     Tell(dragged, &IEndDragHandler::OnEndDrag, &pointer);
@@ -286,16 +189,8 @@ void EventSystem::Release(PointerEventData& pointer, Object* top) {
     EndDrag(pointer);
 }
 
-// A tap on nothing is one as well: he sees the throbber there, or the board.
 void EventSystem::Click(PointerEventData& pointer, Object* button) {
-    Object* below = FindMeantBelow(pointer);
-    Tap tap{.target = below ? below : FindTarget(pointer.pressedRaw),
-            .place = pointer.pressPosition,
-            .time = std::max(pointer.pressTime, Time::SinceStart() - longestTap),
-            .wasInPopup = IsInPopup(pointer.pressedRaw)};  // the button may be gone after its click
-    Tell(button, &IPointerClickHandler::OnPointerClick, &pointer);
-    if (!below) tap.hastyUntil = pointer.canClick ? tap.time + hurryTime : pointer.hastyUntil;
-    if (pointer.IsMain()) lastTap = tap;
+    TapGuard::Click(pointer, [&] { Tell(button, &IPointerClickHandler::OnPointerClick, &pointer); });
 }
 
 void EventSystem::EndPress(PointerEventData* pointer) {
@@ -311,10 +206,9 @@ void EventSystem::ClickByKey(Object* element) {
         element->Rect()->RootCanvas()->WorldToScreen(Vector2(element->Rect()->WorldCenter()));
     click.pressTime = Time::SinceStart();
     click.pressedRaw = Topmost(click.position);
-    if (FindButton(click.pressedRaw) != element || OverlooksTaps()) return;
-    click.canClick = true;
-    click.hastyUntil = HastyUntil(click.pressedRaw, click, CameUpUnderATap(click.pressedRaw, click));
-    ByHand([&] { Click(click, element); });
+    if (FindButton(click.pressedRaw) != element) return;
+    TapGuard::Judge(click);
+    if (click.canClick) ByHand([&] { Click(click, element); });
 }
 
 void EventSystem::CancelPress(PointerEventData* pointer) {

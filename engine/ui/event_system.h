@@ -18,6 +18,8 @@ public:
     // The pointers that are down, and the mouse over the screen.
     static const std::vector<PointerEventData*>& Pointers();
     static PointerEventData* FindPointer(int id);
+    // Two points of the screen, by units of the element's canvas.
+    static bool IsFartherThan(float distance, Vector2 from, Vector2 to, const Object* element);
 
     // The press becomes something else, such as a page being dragged: its element gets "up" but no click, and
     // a drag ends.
@@ -33,6 +35,7 @@ public:
                 if (behaviour->IsActiveAndEnabled() && dynamic_cast<Handler*>(behaviour)) return element;
         return nullptr;
     }
+    static Object* FindButton(Object* element) { return FindHandler<IPointerClickHandler>(element); }
     // Tells all such behaviours of one object.
     template <class Handler, class Data>
     static void Tell(Object* object, void (Handler::*event)(Data*), Data* data) {
@@ -51,14 +54,6 @@ public:
     // Runs what the player does outside of the pointer events, such as by the back key.
     static void ByHand(const std::function<void()>& deed);
     static bool IsByHand();  // inside of either: what comes up now is no surprise to him
-
-    // For what has come up by itself, such as a popup. For half a second no tap and no back key counts, for
-    // they were meant for what was there before.
-    static void OverlookTaps(bool isAwaited = false);
-    static bool OverlooksTaps();
-    // For twice as long, unless he has awaited it with idle hands: what spends had better wait until he has
-    // read it.
-    static bool IsStillSurprised();
 
     // While it is set, no pointer meets any element: for screens that are still seen, but are going.
     static inline PerRun<bool> isDeaf = false;

@@ -7,6 +7,7 @@
 #include "engine/scenes/scene.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/tap_guard.h"
 #include "match/gameplay_controller.h"
 #include "platform/adverts/advert_card.h"
 #include "profile/tutorial_controller.h"
@@ -47,7 +48,7 @@ void GameState::Update() {
 
 void GameState::OnBackButtonPress() {
     LogInfo("Back button was pressed!");
-    if (EventSystem::OverlooksTaps()) return;  // and its repetition quits no game
+    if (TapGuard::OverlooksTaps()) return;  // and its repetition quits no game
     if (Time::SinceStart() - _backButtonTime <= quitTime) App::Quit();
     const std::shared_ptr<UIPopupDM> window = UIPopupGroup::CurrentPopupDM();
     // At the title a newcomer's lesson is still to come, and a dialog there goes away like any other.

@@ -4,6 +4,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
+#include "engine/ui/tap_guard.h"
 #include "engine/ui/text.h"
 #include "platform/adverts/advert_card.h"
 #include "social/friend_item.h"
@@ -41,7 +42,7 @@ void UIArenaChallengePopUp::RemovePopups(Challenges::PopUpData::Type type) {
 
 // Also behind a throbber it is a surprise: he has waited for something else.
 void UIArenaChallengePopUp::OnPrepare() {
-    if (!EventSystem::IsByHand()) EventSystem::OverlookTaps();
+    if (!EventSystem::IsByHand()) TapGuard::OverlookTaps();
 }
 
 void UIArenaChallengePopUp::OnUpdateView() {

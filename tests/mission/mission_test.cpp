@@ -479,6 +479,19 @@ TEST_F(Missions, ADoubleClickBuysAPowerUpOrABoosterAndNoMore) {
     }
 }
 
+TEST_F(Missions, WhoeverRestartsMayPlayAtOnce) {
+    Play({{{BrickAt(0, 0, 9)}}});
+    PressKey("Escape");
+    WaitFor("Ways/Restart");
+    Wait(1.2);
+    const Vector2 thumb = PlaceOf(Find("Ways/Restart"));
+    TapAt(thumb);
+    Wait(0.7);
+    TapAt(thumb);  // on "Play", which has come there
+    Wait(0.5);
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
+}
+
 TEST_F(Missions, AHoldOnABoosterThatIsCoveredLeavesNoTooltip) {
     Prepare({{{BrickAt(0, 0)}}});
     Wait(0.6);

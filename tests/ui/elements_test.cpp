@@ -6,6 +6,7 @@
 #include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/tap_guard.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui_test.h"
 #include "ui/elements/custom_toggle.h"
@@ -78,7 +79,7 @@ TEST_F(Elements, ThatSpendWaitUntilASurpriseHasBeenRead) {
     for (auto [spends, seconds, counted] :
          {std::tuple{false, 0.3, 0}, {false, 0.8, 1}, {true, 0.8, 1}, {true, 1.2, 2}}) {
         element->spends = spends;
-        EventSystem::OverlookTaps();
+        TapGuard::OverlookTaps();
         Frames(int(seconds * 60));
         Tap({0, 0});
         EXPECT_EQ(clicks, counted) << seconds;
@@ -86,7 +87,7 @@ TEST_F(Elements, ThatSpendWaitUntilASurpriseHasBeenRead) {
     for (bool stillTaps : {true, false}) {  // on what was there before
         Frames(120);
         clicks = 0;
-        EventSystem::OverlookTaps(true);
+        TapGuard::OverlookTaps(true);
         Frames(18);
         if (stillTaps) Tap({0, 0});
         Frames(24);
@@ -95,7 +96,7 @@ TEST_F(Elements, ThatSpendWaitUntilASurpriseHasBeenRead) {
     }
     Frames(120);
     clicks = 0;
-    EventSystem::OverlookTaps(true);
+    TapGuard::OverlookTaps(true);
     Frames(29);
     Input::FeedTouch(1, TouchPhase::Began, OnScreen({0, 0}));
     Frames(1, 0.05);
@@ -158,10 +159,10 @@ TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
     above->sortingLayer = SortingLayer::Floating;
     AddElement({0, 500});
     auto wait = [&](double seconds) { Frames(int(seconds * 60)); };
-    auto tapOnThrobber = [&](double after, double before) {
+    auto tapOnThrobber = [&](double after, double before, float x = 0) {
         throbber->SetActive(true);
         wait(after);
-        Tap({0, 0});
+        Tap({x, 0});
         wait(before);
         throbber->SetActive(false);
     };
@@ -179,6 +180,13 @@ TEST_F(Elements, ThatSpendAreNotMeantByAFingerThatHasSeenNothingOfThem) {
                       cover->DestroyNow();
                       Tap({0, 0});
                       tapOnThrobber(0.5, 0.1);
+                      clicks = 0;
+                  }},
+                 {"he has bought at its other end, and taps here while the server is asked",
+                  [&](Object* cover) {
+                      cover->DestroyNow();
+                      Tap({-90, 0});
+                      tapOnThrobber(0.5, 0.1, 90);
                       clicks = 0;
                   }},
                  {"he presses slowly",

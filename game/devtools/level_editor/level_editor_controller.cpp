@@ -16,8 +16,8 @@
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/canvas_group.h"
-#include "engine/ui/event_system.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/tap_guard.h"
 #include "engine/ui/text.h"
 #include "match/aiming/auto_test_data.h"
 #include "match/match_mode.h"
@@ -85,7 +85,7 @@ void LevelEditorController::SetFileName(const std::string& name) { _fileName->Se
 
 void LevelEditorController::Ask(const std::string& question) {
     Complain(question);
-    EventSystem::OverlookTaps();  // the second half of a double click is no answer
+    TapGuard::OverlookTaps();  // the second half of a double click is no answer
 }
 
 void LevelEditorController::Load() {

@@ -65,12 +65,14 @@ void UIBoosterSelectionPopup::OnBoosterIconClick(size_t index) {
 }
 
 void UIBoosterSelectionPopup::OnToggleClick(size_t index) {
+    _play->spends = true;  // it uses up what he has ticked, or begins without what he wants
     _checkmarksStates[index].flip();
     UpdateView();
 }
 
 void UIBoosterSelectionPopup::OnBuyButtonClick(size_t index) {
     if (!UIPopupGroup::IsPopupOpen(DataModelType())) return;
+    _play->spends = true;
     MissionViews::Buy(*_shopData, *DataModel()->Boosters[index], this, [=, this] {
         _checkmarksStates[index] = true;
         UpdateView();
@@ -91,6 +93,7 @@ void UIBoosterSelectionPopup::OnPlayButtonClick() {
     for (size_t i = 0; i < std::min(_slots.size(), DataModel()->Boosters.size()); ++i)
         if (_checkmarksStates[i]) ids.push_back(DataModel()->Boosters[i]->ItemId());
     _checkmarksStates.assign(_slots.size(), false);
+    _play->spends = false;
     Ref<GameplayControllerPVE> mission = DataModel()->GameplayControllerReference;
     Close();
     mission->FireBoosters(ids);

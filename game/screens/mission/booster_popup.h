@@ -43,6 +43,7 @@ private:
     Ref<Text> _levelLabel;
     std::vector<Ref<Object>> _stars, _darkStars;
     std::vector<Ref<BoosterSlot>> _slots;
+    Ref<InteractableElement> _play;
     Ref<Image> _speechBubbleAvatar;
     Ref<ShopData> _shopData;
     Ref<UserProfile> _userProfile;
@@ -55,6 +56,6 @@ private:
     void CountStart();
 
     BOOST_DESCRIBE_CLASS(UIBoosterSelectionPopup, (UIPopup), (OnPlayButtonClick), (),
-                         (_levelLabel, _stars, _darkStars, _slots, _speechBubbleAvatar, _shopData,
+                         (_levelLabel, _stars, _darkStars, _slots, _play, _speechBubbleAvatar, _shopData,
                           _userProfile, _initData))
 };

@@ -5,7 +5,7 @@
 #include "engine/app/input.h"
 #include "engine/scenes/scene.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/event_system.h"
+#include "engine/ui/tap_guard.h"
 #include "ui/framework/ui_tivane_menu.h"
 
 namespace {
@@ -81,9 +81,9 @@ void OutgameTutorial::DisableHighlights() {
 }
 
 Routine OutgameTutorial::WaitForClick() {
-    EventSystem::OverlookTaps();  // nobody has read the hint yet
+    TapGuard::OverlookTaps();  // nobody has read the hint yet
     do co_await NextFrame{};
-    while (!Input::IsButtonDown() || EventSystem::OverlooksTaps());
+    while (!Input::IsButtonDown() || TapGuard::OverlooksTaps());
 }
 
 REGISTER(OutgameTutorial);

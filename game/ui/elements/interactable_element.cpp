@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/tap_guard.h"
 #include "ui/framework/ui_global.h"
 
 namespace {
@@ -154,10 +155,8 @@ void InteractableElement::OnPointerEnter(PointerEventData* event) {
 // Not a second tap in the place of the last one, nor a tap at what has come up by itself. And who aims, or
 // swipes, may have begun too low: a thumb that taps stays in its place.
 bool InteractableElement::IsMeant(const PointerEventData& click) const {
-    const Canvas* canvas = object->Rect() ? object->Rect()->RootCanvas() : nullptr;
-    const float way = (click.position - click.pressPosition).Length();
-    return way <= pullLength * (canvas ? canvas->ScaleFactor() : 1) && !click.hastyUntil &&
-           !EventSystem::IsStillSurprised();
+    return !EventSystem::IsFartherThan(pullLength, click.pressPosition, click.position, object) &&
+           !click.hastyUntil && !TapGuard::IsStillSurprised();
 }
 
 void InteractableElement::OnPointerClick(PointerEventData* event) {

@@ -8,6 +8,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/tap_guard.h"
 #include "ui/framework/floating_text.h"
 #include "ui/framework/loading_throbber.h"
 
@@ -319,7 +320,7 @@ void UIPopupGroup::ShowPopup(UIPopup* popup, const Entry& entry) {
     PlaySound(SoundId::menu_popup);
     const bool isAwaited = std::exchange(entry->dataModel->isAwaited, false);
     if (!std::exchange(entry->isAnswer, false)) {
-        EventSystem::OverlookTaps(isAwaited);
+        TapGuard::OverlookTaps(isAwaited);
         FloatingTextController::GiveWay();
     }
     entry->popup->Prepare(entry->dataModel);  // by its Ref, since a hook may unload the scene
