@@ -5,7 +5,9 @@
 #include "match/player_controller.h"
 #include "protocol/config/arena_data.h"
 #include "pvp/gameplay_controller_pvp.h"
+#include "pvp/online/online_duel.h"
 #include "pvp/online/reconnect.h"
+#include "pvp/room/zelmot_game_client.h"
 #include "pvp/shoot_pvp.h"
 #include "testing/test_server.h"
 #include "testing/two_bots.h"
@@ -96,6 +98,23 @@ TEST(TwoPlayers, MayUseALongTurnAnewAfterACutNearItsEnd) {
         games.RunToEnd(3600);
         EXPECT_THAT(games.Faults(), IsEmpty()) << "seat " << seat;
     }
+}
+
+TEST(TwoPlayers, WinAgainstOneWhoOnlySendsWhatIsRefused) {
+    TwoBots::Options options = Short();
+    options.idleChance = 100;
+    options.prepare = [](int seat) {
+        UseOwnNumbers(true, seat == 0 ? 9999 : 20);
+        static Referable listener;
+        if (seat == 0)
+            GameplayStateShootPVP::onTimer.Add(&listener, [](PlayerController* player, float, float) {
+                auto* duel = static_cast<GameplayControllerPVP*>(player->Controller());
+                if (player->IsLocal()) duel->Online()->Client().SendSkill({"not his"});
+            });
+    };
+    TwoBots games(options);
+    games.RunUntil([&] { return !games.NoteOf(1, "result 0").empty(); }, 200);
+    EXPECT_EQ(games.NoteOf(1, "result 0"), "Win");
 }
 
 TEST(TwoPlayers, SeeTheFirstShotThoughOneHearsOfItTogetherWithTheStart) {

@@ -120,34 +120,38 @@ void GameplayStateShootOnline::Keep(RemoteInput input) {
 }
 
 void GameplayStateShootOnline::PlayRemoteTurn() {
-    if (_remoteInputs.empty()) {
-        // Behind his snapshot nothing more comes, though this board may expect a skill.
-        return _online->Sync().SyncRecieved() ? _controller->NextState()
-                                              : _online->WaitForOpponent(float(TurnTime()));
+    // What is refused is no move: one who sends only that lets this player wait, too.
+    while (!_remoteInputs.empty()) {
+        RemoteInput input = std::move(_remoteInputs.front());
+        _remoteInputs.pop_front();
+        if (input.kind == RemoteInput::TurnTimerEnd) return _controller->NextState();
+        if (input.kind == RemoteInput::Shot ? PlayShot(input.angle) : PlaySkill(input.skillId)) return;
     }
-    RemoteInput input = std::move(_remoteInputs.front());
-    _remoteInputs.pop_front();
-    switch (input.kind) {
-        case RemoteInput::Shot: return PlayShot(input.angle);
-        case RemoteInput::Skill: return PlaySkill(input.skillId);
-        case RemoteInput::TurnTimerEnd: return _controller->NextState();
-    }
+    // Behind his snapshot nothing more comes, though this board may expect a skill.
+    _online->Sync().SyncRecieved() ? _controller->NextState() : _online->WaitForOpponent(float(TurnTime()));
 }
 
-void GameplayStateShootOnline::PlayShot(float angle) {
-    if (_playerShot) return LogWarning("A shot of the other player was refused: it is his second");
+bool GameplayStateShootOnline::PlayShot(float angle) {
+    if (_playerShot) {
+        LogWarning("A shot of the other player was refused: it is his second");
+        return false;
+    }
     PlayerController* player = CurrentPlayer();
     player->dragHandler->LetGo();
     OnShootStart(player);
     player->shootHandler->MakeNetworkShoot(angle);
     OnlineEvents::onNetworkShoot(player);
+    return true;
 }
 
-void GameplayStateShootOnline::PlaySkill(const std::string& id) {
+bool GameplayStateShootOnline::PlaySkill(const std::string& id) {
     PlayerController* player = CurrentPlayer();
-    if (!player->CanUseSkill() || id != player->CurrentSkill()->Id())
-        return LogWarning("A skill of the other player was refused: it is not his, or not charged");
+    if (!player->CanUseSkill() || id != player->CurrentSkill()->Id()) {
+        LogWarning("A skill of the other player was refused: it is not his, or not charged");
+        return false;
+    }
     UseSkill(player->CurrentSkill());
+    return true;
 }
 
 REGISTER(GameplayStateShootOnline);

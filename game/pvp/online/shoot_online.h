@@ -40,8 +40,8 @@ private:
     void Keep(RemoteInput input);
 
     void PlayRemoteTurn();
-    void PlayShot(float angle);
-    void PlaySkill(const std::string& id);
+    bool PlayShot(float angle);
+    bool PlaySkill(const std::string& id);
 
     BOOST_DESCRIBE_CLASS(GameplayStateShootOnline, (GameplayStateShootPVP), (), (), ())
 };
