@@ -106,9 +106,10 @@ std::set<std::string> ForeignWords() {
 // What comes from the catalogue or from the code has no key that could be missed.
 void FindUntranslatedTexts(const std::string& place) {
     static const std::set<std::string> foreign = ForeignWords();
+    const std::set<std::string> ofFolder = WordsOf(App::DataFolder());  // whose path is shown once
     for (Text* text : Scenes::FindAll<Text>())
         for (const std::string& word : WordsOf(text->GetText()))
-            if (foreign.contains(word) && IsOnShow(text->object))
+            if (foreign.contains(word) && !ofFolder.contains(word) && IsOnShow(text->object))
                 Complain(place, Concat(text->object->Path(), ": an English word: ", text->GetText()));
 }
 
