@@ -5,18 +5,23 @@
 #include "ui/framework/notice.h"
 #include "ui/localization/localization_service.h"
 
+namespace {
+// A browser may take its time, open behind this window, or be missing.
+void Tell(bool isOpening) { ShowNotice(isOpening ? "FT_IN_BROWSER" : "FT_SOMETHINGWENTWRONG"); }
+}  // namespace
+
 const WebAddresses& WebAddresses::Get() { return *Ref(Resources::FindAsset<WebAddresses>("WebAddresses")); }
 
 void WebAddresses::Open(const std::string& address) {
     if (address.empty())
         ShowNotice("FT_NO_ADDRESS");
     else
-        Window::OpenAddress(address);
+        Tell(Window::OpenAddress(address));
 }
 
 void WebAddresses::OpenOwnPage(std::string_view section) {
     const std::string& language = LocalizationService::Instance()->Language().Abbreviation;
-    Window::OpenPage(Resources::PathOf("web", Concat(section, ".", language), ".html"));
+    Tell(Window::OpenPage(Resources::PathOf("web", Concat(section, ".", language), ".html")));
 }
 
 REGISTER(WebAddresses);

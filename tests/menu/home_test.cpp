@@ -19,6 +19,7 @@
 #include "screens/menu/outgame_hud.h"
 #include "screens/settings/rate_us_popup.h"
 #include "testing/game_test.h"
+#include "ui/localization/gui_text.h"
 #include "ui/localization/localization_service.h"
 
 namespace {
@@ -386,7 +387,7 @@ TEST_F(Home, HelpAndPrivacyHaveAPageInBothLanguages) {
         for (const char* button : {"Content/Support", "Content/Privacy"}) {
             Tap(button);
             Wait(0.3);
-            EXPECT_FALSE(Sees(LocalizationService::Instance()->GetFromFile("Texts", "FT_NO_ADDRESS")));
+            EXPECT_TRUE(Sees(NoticeText("FT_IN_BROWSER")));
         }
     }
 }

@@ -92,7 +92,7 @@ TEST_F(Map, WindsUpwardAndEndsInLevelsThatAreNotBuilt) {
     };
     EXPECT_EQ(arrows(3) + arrows(4) + arrows(5), "RightUpLeft");
     Tap(Level(2));
-    WaitFor("Win a star on the level before this one.");
+    WaitFor("Win a star in the mission before this one.");
     EXPECT_EQ(Offered(), 0);
 
     ScrollTo(1);

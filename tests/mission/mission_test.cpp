@@ -208,7 +208,7 @@ TEST_F(Missions, ARefusedWinTakesOnlyTheLives) {
 TEST_F(Missions, ABrokenLevelOrARefusedStartBeginsNothing) {
     Progress().listOfLevels[0].Id = "Nowhere";
     Offer(1);
-    WaitFor("This level can't be loaded. It cost you no life.");
+    WaitFor("This mission can't be loaded. It cost you no life.");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("\"Nowhere\" can't be played")));
     WaitUntil([] { return !UIPopupGroup::IsPopupOpen(TypeOf<UIStartMissionPopupDM>()); });
     EXPECT_EQ(server->Count("StartPVEGame"), 0);

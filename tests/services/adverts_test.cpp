@@ -114,9 +114,9 @@ TEST_F(Adverts, TheTipsComeInTheirOrderAlsoAfterAReload) {
         Wait(0.3);
     };
     expectTip("Find the gap");
-    expectTip("Stop the knights");
+    expectTip("Balls wear out");
     Reload();
-    expectTip("Mind the frame");
+    expectTip("Stop the knights");
     for (const char* last : {"AD_TIP_STARS", "AD_TIP_OF_AN_OLDER_GAME"}) {
         Prefs::SetString(PrefsKeys::LastTip, last);
         expectTip("Find the gap");

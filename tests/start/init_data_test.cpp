@@ -175,7 +175,7 @@ TEST_F(FetchedConfiguration, OnlyTheServersWordAsksForAnUpdate) {
     server->Restart();
     Relaunch();
     Tap("Update");
-    WaitFor("This page has no address yet");
+    WaitFor("This page isn't online yet.");
     Wait(16);  // the start's watchdog has fired
     EXPECT_TRUE(Sees(update));
     EXPECT_FALSE(Sees(lostConnection));
