@@ -1,6 +1,7 @@
 #include "base/date_conversions.h"
 #include "base/register.h"
 #include "config/sprites_manager.h"
+#include "config/time_manager.h"
 #include "core/extensions/utils.h"
 #include "platform/person_picture.h"
 #include "profile/items/item_kinds.h"
@@ -93,13 +94,13 @@ const Sprite* UIFriendItem::Picture() const {
 bool UIFriendItem::IsPictureReady() const { return _personId.empty() || IsPersonPictureDrawn(_personId); }
 
 std::string UIFriendItem::TimeSinceLastOnlineTime() const {
-    return _isOnline ? "Online" : ToTimeString(DateTime::UtcNow() - LastOnlineTime, 1) + " ago";
+    return _isOnline ? "Online" : ToTimeString(TimeManager::UtcNow() - LastOnlineTime, 1) + " ago";
 }
 
 Color UIFriendItem::StatusColor() const {
     if (_isOnline) return OnlineStatusColor;
-    return (DateTime::UtcNow() - LastOnlineTime).TotalMinutes() < nearbyMinutes ? MiddleStatusColor
-                                                                                : OfflineStatusColor;
+    return (TimeManager::UtcNow() - LastOnlineTime).TotalMinutes() < nearbyMinutes ? MiddleStatusColor
+                                                                                   : OfflineStatusColor;
 }
 
 int UIFriendItem::CompareTo(const UIFriendItem& other) const {
@@ -108,7 +109,7 @@ int UIFriendItem::CompareTo(const UIFriendItem& other) const {
 }
 
 void UIFriendItem::ShowChallengePopUp(DateTime lastPlayerLogin) {
-    if (LastOnlineTime > DateTime::UtcNow().AddHours(-recentHours) && lastPlayerLogin < LastOnlineTime)
+    if (LastOnlineTime > TimeManager::UtcNow().AddHours(-recentHours) && lastPlayerLogin < LastOnlineTime)
         UIArenaChallengePopUp::ShowPopup(
             std::make_shared<Challenges::FiendRecentlyOnlinePopUpData>(PlayFabId), true, false);
 }
@@ -116,7 +117,7 @@ void UIFriendItem::ShowChallengePopUp(DateTime lastPlayerLogin) {
 void UIFriendItem::OnStatusChangeAction(FriendStatus status) {
     if ((status == FriendStatus::Online) == _isOnline) return;
     _isOnline = !_isOnline;
-    LastOnlineTime = DateTime::UtcNow().AddMinutes(-assumedAbsence);
+    LastOnlineTime = TimeManager::UtcNow().AddMinutes(-assumedAbsence);
     NotifyProperty("TimeSinceLastOnlineTime", TimeSinceLastOnlineTime());
     NotifyProperty("IsOnline", _isOnline);
     NotifyProperty("StatusColor", StatusColor());

@@ -30,7 +30,6 @@ using namespace Challenges;
 namespace {
 constexpr float retryTime = 5;        // seconds after a failed query
 constexpr float challengePause = 60;  // seconds between two challenges to one friend
-constexpr double challengeLife = 1;   // days
 constexpr double broadcastPause = 2;  // hours
 constexpr float broadcastDelay = 3;   // seconds
 
@@ -113,12 +112,9 @@ void FriendsManager::ReloadAfterDuelWithFriend() {
 }
 
 void FriendsManager::OnCurrentUserInitialized(UserProfile* profile) {
-    const int64_t limit = ToTimestamp(DateTime::UtcNow().AddDays(-challengeLife));
-    for (const Challenge& challenge : profile->Data->Challenges)
-        if (challenge.Created >= limit)
-            UIArenaChallengePopUp::ShowPopup(
-                std::make_shared<ChallengeReceivedPopUpData>(challenge.PlayerId, challenge.ArenaId), true,
-                false);
+    for (const Challenge& challenge : profile->Data->Challenges)  // the books tell only those of the last day
+        UIArenaChallengePopUp::ShowPopup(
+            std::make_shared<ChallengeReceivedPopUpData>(challenge.PlayerId, challenge.ArenaId), true, false);
     AskAboutInvitations();
     // A linked account that came in by its device id has no person to wait for.
     FacebookLocalUser& user = *FacebookPlatform::Instance()->fbLocalUser;

@@ -11,8 +11,17 @@
 #include "social/engagement.h"
 #include "social/friends_client.h"
 #include "social/friends_manager.h"
+#include "ui/framework/floating_text.h"
 
 using Kind = Challenges::PopUpData::Type;
+
+namespace {
+// A mission has no arenas to choose from, and a popup would take the player's aim away.
+bool IsToldInPassing(const Challenges::PopUpData& item) {
+    return GameStateManager::CurrentType() == GameStateType::GamePVE &&
+           dynamic_cast<const Challenges::OffersChallenge*>(&item);
+}
+}  // namespace
 
 void PopUpQueue::Awake() {
     _instance = this;
@@ -112,6 +121,10 @@ void PopUpQueue::ShowNext() {
     while (!_queue.IsEmpty() && !_current && IsReady() && !MustWait()) {
         Item item = _queue.Dequeue();
         if (!item->Validate()) continue;
+        if (IsToldInPassing(*item)) {
+            FloatingTextController::Show(item->Text());
+            continue;
+        }
         LogInfo("Show popup ", ToText(item->PopUpType()));
         _current = std::make_shared<ArenaChallengePopUpDM>(
             item, item->TimeLeft().value_or(_initData->GameConfigs.PopupTime));

@@ -397,17 +397,20 @@ TEST_F(FriendPopups, AStoredChallengeIsJudgedOnlyWhenPresenceIsKnown) {
     EXPECT_NE(Shown(), Kind::PreviouslyChallenged);
 }
 
-TEST_F(FriendPopups, TheChallengeButtonNeedsAFriendAndTheMenu) {
-    Other& bea = MeetFriend();
+TEST_F(FriendPopups, OnlyAFriendCanBeChallengedBack) {
     Queue<ChallengeReceivedPopUpData>("X", true);
     WaitForPopup(Kind::PreviouslyChallenged);
     EXPECT_FALSE(HasButton("Accept"));
-    Answer("Cancel");
+}
 
+TEST_F(FriendPopups, NewsOfAFriendTakesNoAimAwayInAMission) {
+    Other& bea = MeetFriend();
     MissionDriver::Enter(1);
+    Tap("Boosters/Window/Content/Play");
     Queue<FiendOnlinePopUpData>(bea.id, true);
-    WaitForPopup(Kind::FriendOnline);
-    EXPECT_FALSE(HasButton("Accept"));
+    WaitFor("FloatingText/Plate/Text");
+    EXPECT_THAT(TextOf("FloatingText/Plate/Text"), HasSubstr("Bea"));
+    EXPECT_FALSE(UIPopupGroup::IsPopupOpen());
 }
 
 TEST_F(FriendPopups, AnInvitationWaitsUntilNoOtherPopupIsOpen) {

@@ -6,6 +6,7 @@
 #include "engine/ui/scroll_rect.h"
 #include "engine/ui/text.h"
 #include "platform/person_picture.h"
+#include "protocol/functions/startup.h"
 #include "screens/community/friend_list_layout.h"
 #include "screens/community/friend_row.h"
 #include "server/backend/persons.h"
@@ -123,6 +124,14 @@ TEST_F(Community, FriendsStandOnlineFirstThenByNameWhateverItsCase) {
     WaitFor("A moment ago");
     EXPECT_EQ(FriendsManager::Instance()->GetFriendById(zed.id)->TimeSinceLastOnlineTime(), "5m ago");
     EXPECT_THAT(Rows(), ElementsAre(abe, "bea", "Cleo", "Zed"));
+}
+
+TEST_F(Community, HowLongAFriendIsAwayIsToldByTheServersClock) {
+    server->SetClock(-3 * 3600);  // the device's is three hours ahead
+    Friend("Zed").Call(cloud::PostLoginUserUpdate{"default", "0.1.0"});
+    Launch();
+    OpenPage();
+    WaitFor("A moment ago");
 }
 
 TEST_F(Community, TheSearchMindsCaseAndOutlastsAReload) {

@@ -1,6 +1,7 @@
 #include "screens/community/friend_row.h"
 #include "base/date_conversions.h"
 #include "base/register.h"
+#include "config/time_manager.h"
 #include "engine/app/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
@@ -28,7 +29,7 @@ bool TakeTurnToDraw() {
 
 std::string StatusOf(const UIFriendItem& item) {
     if (item.IsOnline()) return GuiText("FRIENDS_ONLINE");
-    TimeSpan absence = DateTime::UtcNow() - item.LastOnlineTime;
+    TimeSpan absence = TimeManager::UtcNow() - item.LastOnlineTime;
     if (absence.TotalDays() > longestAbsence) return GuiText("FRIENDS_OFFLINE");
     if (absence.TotalMinutes() < momentAgo) return GuiText("FRIENDS_JUST_LEFT");
     return GuiText("FRIENDS_LAST_SEEN", ToTimeString(absence, 1));
