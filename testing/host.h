@@ -13,15 +13,20 @@ class Host {
 public:
     Host() { std::filesystem::copy(BesideProgram("content/data/"), _content.path + "/data"); }
 
-    // It counts from the server's next start, which is now.
-    void ChangeArena(TestServer& server, const std::function<void(ArenaData&)>& change, size_t which = 0) {
-        const std::string file = _content.path + "/data/ArenaConfig.json";
-        ArenaConfigs arenas;
-        if (!FromJson(ReadFile(file), arenas)) throw std::runtime_error(file);
-        change(arenas.ArenaData.at(which));
-        WriteFile(file, ToJson(arenas));
+    // A file of the data folder. It counts from the server's next start, which is now.
+    template <class Figures>
+    void Change(TestServer& server, const std::string& name, const std::function<void(Figures&)>& change) {
+        const std::string file = _content.path + "/data/" + name;
+        Figures figures;
+        if (!FromJson(ReadFile(file), figures)) throw std::runtime_error(file);
+        change(figures);
+        WriteFile(file, ToJson(figures));
         server.options.contentFolder = _content.path;
         server.Restart();
+    }
+    void ChangeArena(TestServer& server, const std::function<void(ArenaData&)>& change, size_t which = 0) {
+        Change<ArenaConfigs>(server, "ArenaConfig.json",
+                             [&](ArenaConfigs& arenas) { change(arenas.ArenaData.at(which)); });
     }
 
 private:

@@ -7,6 +7,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/scenes/resources.h"
 #include "engine/scenes/scene.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "profile/chests/chest_slots_system.h"
@@ -14,15 +15,18 @@
 #include "profile/items/item_name.h"
 #include "profile/user_profile.h"
 #include "profile/user_profile_inventory.h"
+#include "protocol/config/limits.h"
 #include "protocol/config/look_ups.h"
 #include "protocol/player/record_keys.h"
 #include "screens/chests/chest_info_popup.h"
+#include "screens/chests/chest_slots_panel.h"
 #include "screens/chests/chest_summary_panel.h"
 #include "screens/chests/open_chest_popup.h"
 #include "screens/chests/single_reward_panel.h"
 #include "screens/chests/timer_panel.h"
 #include "screens/common/start_popups.h"
 #include "testing/game_test.h"
+#include "testing/host.h"
 #include "ui/framework/loading_throbber.h"
 #include "ui/localization/localization_service.h"
 
@@ -134,6 +138,20 @@ TEST_F(ChestScreens, AChestCanBeStartedOnceNoOtherOneIsOpening) {
     WaitUntil([&] { return button() == "button_gold"; }, "the other chest's end");
     Tap("Start Opening Button");
     WaitFor("Filled/Timer");
+}
+
+TEST_F(ChestScreens, AsManySlotsAsAHostMayWantAreInReach) {
+    Host host;
+    host.Change<LootboxConfig>(*server, "LootboxConfigs.json",
+                               [](LootboxConfig& chests) { chests.ChestSlotCount = mostChestSlots; });
+    StartInMenu();
+    Wait(1);
+    auto slots = Scenes::FindFirst<UIChestSlotsPanel>()->FindAllInChildren<UIChestSlotPanel>();
+    EXPECT_EQ(slots.size(), size_t(mostChestSlots));
+    for (const UIChestSlotPanel* each : slots) {
+        auto under = EventSystem::ElementsUnder(PlaceOf(each->object));
+        EXPECT_TRUE(!under.empty() && EventSystem::FindButton(under[0]) == each->object);
+    }
 }
 
 TEST_F(ChestScreens, TooFewBucksSendNothing) {

@@ -1,9 +1,11 @@
 #include "screens/chests/chest_slots_panel.h"
+#include <algorithm>
 #include <boost/describe/enum_to_string.hpp>
 #include "base/register.h"
 #include "engine/app/time.h"
 #include "engine/motion/clip_player.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "match/gameplay_controller.h"
@@ -86,6 +88,10 @@ void UIChestSlotsPanel::OnInit() {
             _slots.push_back(_slotTemplate->Copy(_slotsRoot)->Get<UIChestSlotPanel>());
         _slotTemplate->SetActive(false);
         _slotTemplate->SetParent(object);
+        // Four fill the row, and a host may want more.
+        const float wanted = _slotsRoot->Get<HorizontalLayout>()->PreferredSize().x;
+        const float scale = std::min(1.0f, _slotsRoot->Rect()->Width() / wanted);
+        _slotsRoot->SetLocalScale({scale, scale, 1});
     }
     for (UIChestSlotPanel* slot : _slots) slot->Init(this);
 }
