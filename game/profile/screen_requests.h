@@ -9,7 +9,7 @@ struct ChestReward;
 struct ScreenRequests {
     static inline Event<> onRefreshOwnedItems;  // the page bar and both tabs of the inventory
     static inline Event<> onRefreshPageBar;
-    static inline Event<int> onOpenNotEnoughBucks;  // the price; also when it is one in coins
+    static inline Event<int> onOpenNotEnoughBucks;  // the price
     static inline Event<ChestSlotViewModel*> onOpenChestInfo;
 
     // A slot's chest of this kind is to be shown opening. Its reward follows, or its failure.

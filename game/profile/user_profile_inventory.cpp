@@ -7,6 +7,7 @@
 #include "profile/achievement_manager.h"
 #include "profile/items/base_item_set.h"
 #include "profile/screen_requests.h"
+#include "profile/shop/shop_manager.h"
 #include "profile/shop/transaction.h"
 #include "profile/user_profile_settings.h"
 #include "protocol/config/game_config.h"
@@ -241,9 +242,9 @@ void UserProfileInventory::UpgradeAvatar(AvatarItem& avatar, std::function<void(
 
 void UserProfileInventory::BuyBalls(BallItem& ball, int count, std::function<void(bool)> callback) {
     int64_t price = int64_t(count) * ball.Price();
-    auto refuse = [callback, price] {
+    auto refuse = [callback, currency = ball.Currency(), price] {
         Answer(callback, false);
-        ScreenRequests::onOpenNotEnoughBucks(int(price));
+        ShowWhatIsMissing(currency, int(price));
     };
     if (!HasEnoughCurrency(ball.Currency(), price)) return refuse();
     auto request = std::make_shared<PlayFabBuyBallsRequest>();

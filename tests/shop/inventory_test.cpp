@@ -192,6 +192,27 @@ TEST_F(Inventory, BallsThatGetNoAnswerAskForNoBucks) {
     TakeErrors();
 }
 
+TEST_F(Inventory, AHostMaySellABallForCoinsOrNotAtAll) {
+    StartWith(20, 1000, [](Account& account) { account.AddItem("Ball_Marble", 12); });
+    UserProfile::Current()->Settings->AddToBallHistory("Ball_Marble", 0);
+    BaseItem& marble = *Catalogue().Find("Ball_Marble");
+    marble.AddPriceToItem({{"SC", 50}});
+    Tap("PageBar/Inventory");
+    Tap("Tabs/Balls");
+    Tap(Ball("Ball_Marble"));
+    WaitFor("Stage/Stock");
+    EXPECT_EQ(TextOf("Small/Buy"), "<sprite=0>500");
+    Tap("Small/Buy");
+    WaitFor("You can't afford this yet.");
+    EXPECT_FALSE(Sees("NotEnoughBucks"));
+    Tap("Ball Info Popup/Window/Close");
+
+    marble.AddPriceToItem({{"NA", 0}});
+    Tap(Ball("Ball_Marble"));
+    WaitFor("Stage/Stock");
+    EXPECT_FALSE(Sees("Small/Buy"));
+}
+
 TEST_F(Inventory, BallsAreBoughtInPacksAndTheStockFollows) {
     OpenMarble(100);
     EXPECT_EQ(TextOf("Stage/Stock"), "Balls: 12");

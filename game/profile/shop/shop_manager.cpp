@@ -11,14 +11,6 @@
 namespace {
 constexpr Color green{0.53f, 0.9f, 0.3f, 1};
 
-// Bucks are sold for coins, so they are no help to one who lacks coins.
-void ShowWhatIsMissing(const std::string& currency, int price) {
-    if (currency == CurrencyCode::Coins)
-        FloatingTextController::Show(GuiText("NOT_ENOUGH_CURRENCY"));
-    else
-        ScreenRequests::onOpenNotEnoughBucks(price);
-}
-
 // A chest, or a pack with more than money in it.
 bool OpensAsChest(Transaction* transaction) {
     auto* bought = dynamic_cast<BaseItemTransaction*>(transaction);
@@ -26,6 +18,13 @@ bool OpensAsChest(Transaction* transaction) {
     return dynamic_cast<BundleItem*>(bought->Item.get()) && !bought->BundledItems.empty();
 }
 }  // namespace
+
+void ShowWhatIsMissing(const std::string& currency, int price) {
+    if (currency == CurrencyCode::Coins)
+        FloatingTextController::Show(GuiText("NOT_ENOUGH_CURRENCY"));
+    else
+        ScreenRequests::onOpenNotEnoughBucks(price);
+}
 
 bool ShopManager::IsInit() const { return _data->IsInit(); }
 void ShopManager::Init() { _data->Init(); }

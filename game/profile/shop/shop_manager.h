@@ -32,6 +32,9 @@ private:
     BOOST_DESCRIBE_CLASS(ShopManager, (Behaviour), (), (), (_baseItemSet, _data))
 };
 
+// To one who can't pay. Bucks are sold for coins, so they are no help to one who lacks coins.
+void ShowWhatIsMissing(const std::string& currency, int price);
+
 // Tells the player how each purchase went, whichever screen began it.
 class PurchaseListener : public Behaviour {
 public:

@@ -80,7 +80,7 @@ void UIBallSelectPanel::Display() {
 
     _progressContainer->SetActive(ball.Count() != 0);
     _buyBallsContainer->SetActive(ball.Count() == 0);
-    _buyBallsCostTMP->SetText(Concat(TMPSpriteStrings::HardCurrency, ballsInPack * ball.Price()));
+    _buyBallsCostTMP->SetText(TMPSpriteStrings::GetPrice(ball.Currency(), ballsInPack * ball.Price()));
     _amountLabel->SetText(ball.IsDefault() ? GuiText("INVENTORY_BALLS_UNLIMITED")
                                            : GuiText("CHOOSER_STOCK", ball.Count()));
 }

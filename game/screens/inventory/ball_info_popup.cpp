@@ -15,7 +15,7 @@ const Sprite* UIBallPackPanelDM::Icon() const { return Ball->Icon(); }
 void UIBallPackPanel::OnUpdateView() {
     for (Image* image : _heap->FindAllInChildren<Image>(true)) image->sprite = DataModel()->Icon();
     _ballCountTMP->SetText(GuiText("INVENTORY_BALLS_POPUP_BALLS", DataModel()->BallCount));
-    _priceTMP->SetText(Format("{0}{1:n0}", TMPSpriteStrings::HardCurrency, DataModel()->Price));
+    _priceTMP->SetText(TMPSpriteStrings::GetPrice(DataModel()->Ball->Currency(), DataModel()->Price));
 }
 
 void UIBallPackPanel::OnClick() {
@@ -33,7 +33,8 @@ void UIBallInfoPopup::OnPrepare() {
 
     const std::shared_ptr<BallItem>& ball = DataModel()->Ball;
     const GameConfig& config = DataModel()->Config;
-    size_t packs = ball->IsDefault() || ball->IsEvent() ? 0 : config.BallPackBundlesAtShop.size();
+    const bool isSold = ball->IsBuyable() && !ball->IsDefault() && !ball->IsEvent();
+    size_t packs = isSold ? config.BallPackBundlesAtShop.size() : 0;
     _window->SetHeight(packs > 0 ? _heightWithPacks : _heightWithoutPacks);
     for (size_t i = 0; i < _ballPackPanels.size(); ++i) {
         _ballPackPanels[i]->object->SetActive(i < packs);
