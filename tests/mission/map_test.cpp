@@ -156,6 +156,21 @@ TEST_F(Map, AFingerThatStillTapsOnTheNextLevelBeginsNoMission) {
     EXPECT_EQ(server->Count("StartPVEGame"), 0);
 }
 
+TEST_F(Map, ALevelThatWasHeldWhileTheMapClosedIsAsLargeAsBefore) {
+    Tap("Content/Missions");
+    Wait(1);
+    Object* level = Find("Level 1/Button");
+    Input::FeedTouch(1, TouchPhase::Began, PlaceOf(level));
+    Wait(0.1);
+    PressKey("Escape");
+    Wait(0.5);
+    Input::FeedTouch(1, TouchPhase::Ended, {20, 20});
+    Wait(1);
+    Tap("Content/Missions");
+    Wait(1);
+    EXPECT_EQ(level->LocalScale().x, 1);
+}
+
 TEST_F(Map, AStarChestThatTheWinHasFilledComesBeforeTheNextLevel) {
     ComeFrom(6);
     WaitUntil([] { return MarkerIsOn(7); }, "the walk");

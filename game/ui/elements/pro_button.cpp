@@ -48,6 +48,7 @@ void ProButton::CheckContent() {
 void ProButton::OnEnable() {
     Selectable::OnEnable();
     _isPressed = false;
+    if (_doLateUpdate) SetAnimationTargetToDefaultState();  // it was put away under the finger
 }
 
 Graphic* ProButton::ButtonGraphic() const {
