@@ -2,6 +2,7 @@
 #include "base/register.h"
 #include "engine/app/input.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 
@@ -29,6 +30,9 @@ void UIToolTip::OnUpdateView() {
 
 void UISkillToolTip::OnUpdateView() {
     _description->SetText(DataModel()->LocalizedText);
+    // The lines have their number once the text has its width.
+    for (int round = 0; round < 2; ++round)
+        _description->object->Parent()->Get<VerticalLayout>()->LayOutNow();
     UIToolTip::OnUpdateView();
 }
 
