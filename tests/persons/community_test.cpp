@@ -312,7 +312,7 @@ TEST_F(Community, TwoPersonsWhoEnterEachOthersIdMeetOnTheSecondTab) {
     }
     Type("Content/FriendId", "123");
     Tap("Content/Add");
-    WaitFor("An id has 8 signs: digits, and A to F.");
+    WaitFor("An id has 8 characters: digits, and A to F.");
     Input::FeedText("45");  // he types on
     Wait(0.1);
     EXPECT_EQ(Ref(Find("Content/FriendId"))->Get<InputField>()->GetText(), "12345");

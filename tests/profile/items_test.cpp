@@ -102,7 +102,7 @@ TEST_F(Items, BundlesAndChestsTellWhatTheyHold) {
     EXPECT_THAT(Told(BundleItemExtension::GetSingleRewards(bundle, *set)),
                 ElementsAre("Gold Coins x1,000", "The Ball_Marble x2", "The felisko x1"));
     EXPECT_THAT(BundleItemExtension::GetTextRewards(bundle, *set),
-                ElementsAre("1,000x Gold Coins", "1x Avatars", "2x Balls"));
+                ElementsAre("1,000x Gold Coins", "1x Champion Cards", "2x Balls"));
     ASSERT_EQ(bundle.ItemInfos.size(), 4u);
     EXPECT_EQ(bundle.ItemInfos[0]->Text(), "1,000 <sprite index=0>");
     EXPECT_TRUE(bundle.ItemInfos[0]->Icon());

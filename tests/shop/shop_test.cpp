@@ -154,7 +154,8 @@ TEST_F(Shop, TheOfferHasARowFromItsFirstShowingUntilItIsBought) {
     WaitFor("x1,500");
     Tap("SpecialOffer/Window/Close");
     EXPECT_TRUE(Sees("Special offer"));
-    EXPECT_EQ(TextOf("Plate/Rewards"), "- 1,500x Gold Coins\n- 3x Avatars\n- 10x Balls\nAll in one pack!");
+    EXPECT_EQ(TextOf("Plate/Rewards"),
+              "- 1,500x Gold Coins\n- 3x Champion Cards\n- 10x Balls\nAll in one pack!");
     EXPECT_NE(PlaceOf(Find("Chest_Gold")).y, chestsAt);
 
     LogListener log;

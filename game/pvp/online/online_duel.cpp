@@ -19,7 +19,7 @@ namespace {
 // Seconds.
 constexpr float longestWait = 60;   // for an opponent who plays nothing, there or not
 constexpr float timeToReturn = 20;  // until a line that has died in silence is noticed, and back
-// The room's property by which he who goes home differs from one whose line has died.
+// The room's property by which one who goes home differs from one whose line has died.
 constexpr const char* farewell = "farewell";
 
 float SecondsLeft(double since) {
@@ -81,7 +81,7 @@ bool OnlineDuel::MayPay() {
         _client->SetIfAbsent(Concat("fee", _duel->RematchesCount()), true);
     }
     if (!*_hasAnswered) return false;
-    // The other one may have taken the rematch back, and gone home, before he heard that it begins.
+    // The opponent may have taken the rematch back, and gone home, before he heard that it begins.
     _isRoomLost |= _duel->IsRematch() && !_action->IsAgreed();
     return !_isRoomLost;
 }
@@ -122,7 +122,7 @@ void OnlineDuel::WaitForRematch() {
     }
 }
 
-// No rematch can come any more. If he believes in one and returns, he must not find us sitting here.
+// No rematch can come any more. An opponent who believes in one and returns must not find us sitting here.
 void OnlineDuel::EndRematches(const Event<>& reason) {
     _action->TakeBack();
     _disconnectedTime.reset();
@@ -136,7 +136,8 @@ const Event<>& OnlineDuel::WhyHeIsMissed() const {
                                                         : NetworkGameController::onConnectionLost;
 }
 
-// He goes home, or closes the game. The other one need not pay for a rematch then, unless he has already.
+// The player goes home, or closes the game. The opponent need not pay for a rematch then, unless he has
+// already.
 void OnlineDuel::OnDisable() {
     if (_duel->IsRunning()) return;
     _client->SetRoomProperties({{farewell, true}});  // first: whoever finds no rematch looks for the reason
@@ -178,7 +179,7 @@ void OnlineDuel::OnReconnect() {
 
 void OnlineDuel::OnPlayerLeaveRoom(const rooms::Message&) {
     LogInfo("Player left room");
-    // He may not have heard yet that a rematch was agreed. He reads it here when he is back.
+    // The opponent may not have heard yet that a rematch was agreed. He reads it here when he is back.
     if (_isUnderWay || (AwaitsRematch() && _action->IsAgreed())) return Interrupt();
     EndRematches(NetworkGameController::onSecondPlayerQuit);
 }
@@ -216,7 +217,7 @@ void OnlineDuel::CountDownForOwnLine() {
 }
 
 float OnlineDuel::SecondsLeftForOpponent() {
-    if (_client->RoomProperties().contains(farewell)) return 0;  // he has gone home
+    if (_client->RoomProperties().contains(farewell)) return 0;  // the opponent has gone home
     if (!_opponentLeftTime) {
         LogInfo("Start waiting for the opponent's reconnect");
         _opponentLeftTime = Time::SinceStart();
@@ -231,8 +232,8 @@ void OnlineDuel::CountDownForOpponent() {
     if (left <= 0) Claim(LocalSide());
 }
 
-// He won't come back to the room. Only one whose board was played to his victory knows how it has ended, for
-// the other one may have been told of it.
+// The player won't come back to the room. He knows how it has ended only if his board was played to his
+// victory, for the opponent may have been told of it.
 void OnlineDuel::GiveUp() {
     if (EndIfDecided()) return;
     if (_duel->IsRunning()) {
@@ -241,14 +242,14 @@ void OnlineDuel::GiveUp() {
         return _duel->DisconnectAndEndGame(hasWon ? MatchResult::Win : MatchResult::Draw,
                                            PlayerQuitReason::Disconnected);
     }
-    // It begins, if only to be ended, when its fee is being paid, or the other player has already given up.
+    // It begins, if only to be ended, when its fee is being paid, or the opponent has already given up.
     if (_duel->IsPaying() || IsWonUnplayed()) return;
     OnMatchEnded();
     if (!_duel->IsRematch()) {
         Untold::Note({"DUEL_INTERRUPTED"});
         return _duel->QuitToMainMenu();
     }
-    // Nobody has paid for it. He still sees his results, and reads there that there is no rematch.
+    // Nobody has paid for it. The player still sees his results, and reads there that there is no rematch.
     const Event<>& reason = WhyHeIsMissed();
     GameplayStateReconnect::onDisconnectedTimer(0);
     _duel->CancelStart();
@@ -259,7 +260,7 @@ void OnlineDuel::WaitForOpponent(float turnTime) {
     if (EndIfDecided() || _claim || !_isUnderWay) return;
     float& waited = _isInterrupted ? _rested : _waited;
     waited += Time::UnscaledDelta();
-    // A cut may come near the end of his turn, which then begins anew.
+    // A cut may come near the end of the opponent's turn, which then begins anew.
     if (waited < std::max(longestWait, 2 * turnTime + timeToReturn)) return;
     LogWarning("The opponent plays nothing");
     Interrupt();
@@ -277,13 +278,13 @@ void OnlineDuel::WriteClaim() {
     if (_claim && !IsClaimHeld()) _client->SetIfAbsent(ResultKey(), uint8_t(*_claim));
 }
 
-// The last turn was played on without the other player, and not to a victory. That counts once he is back: if
-// he stays away he loses, and nobody would have won.
+// The last turn was played on without the opponent, and not to a victory. That counts once he is back: if he
+// stays away he loses, and nobody would have won.
 bool OnlineDuel::IsClaimHeld() const {
     return _claim && *_claim != LocalSide() && !Disconnected() && !_client->OtherPlayer();
 }
 
-// A room that the other player has stuffed takes no result. It must not hold this one.
+// A room that the opponent has stuffed takes no result. It must not hold this one.
 void OnlineDuel::OnWriteAnswered(const rooms::Message& answer) {
     if (_hasAnswered) _hasAnswered = true;
     if (_claim && !EndIfDecided() && answer.returnCode != rooms::ReturnCode::Ok)
@@ -303,15 +304,15 @@ bool OnlineDuel::EndIfDecided() {
 }
 
 void OnlineDuel::Surrender() {
-    // Without the server, or the other player, he can't know whether he has lost. One who comes back in time
-    // reads here that he has won.
+    // Without the server, or the opponent, the player can't know whether he has lost. An opponent who comes
+    // back in time reads here that he has won.
     _duel->PvpGameInfo()->IsUndecided = Disconnected() || !_client->OtherPlayer();
     _client->SetIfAbsent(ResultKey(), uint8_t(Opponent(LocalSide())));
     _client->Surrender(false);
 }
 
 void OnlineDuel::OnOpponentSurrendered(const rooms::Message& event) {
-    if (!_duel->IsRunning()) return;  // his result stands in the room
+    if (!_duel->IsRunning()) return;  // the result stands in the room
     if (event.content == rooms::Value(true))
         _duel->EndWith(MatchResult::Win);
     else
